@@ -1,0 +1,44 @@
+# Compiler settings and outside libraries, the same for every room.
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_POSITION_INDEPENDENT_CODE ON)
+set(CMAKE_CXX_VISIBILITY_PRESET hidden)
+set(CMAKE_C_VISIBILITY_PRESET hidden)
+set(CMAKE_VISIBILITY_INLINES_HIDDEN ON)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+
+option(QUELLFORM_TESTS "Build the tests" ON)
+option(QUELLFORM_BENCHMARKS "Build the benchmark programs" OFF)
+set(QUELLFORM_SANITIZE "" CACHE STRING "Sanitizers to build with, as given to -fsanitize=")
+
+find_program(CCACHE ccache)
+if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+endif()
+
+add_compile_options(-Wall -Wextra -Wno-missing-field-initializers)
+if(QUELLFORM_SANITIZE)
+  add_compile_options(-fsanitize=${QUELLFORM_SANITIZE} -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=${QUELLFORM_SANITIZE})
+  if(QUELLFORM_SANITIZE MATCHES undefined)
+    add_compile_options(-fno-sanitize-recover=undefined)
+  endif()
+endif()
+
+find_package(Threads REQUIRED)
+find_package(ZLIB REQUIRED)
+find_package(PNG REQUIRED)
+find_package(Freetype REQUIRED)
+find_package(PkgConfig REQUIRED)
+pkg_check_modules(FLAC REQUIRED IMPORTED_TARGET flac)
+pkg_check_modules(MPG123 REQUIRED IMPORTED_TARGET libmpg123)
+pkg_check_modules(XCB REQUIRED IMPORTED_TARGET xcb xcb-render xcb-shm xcb-randr xcb-xfixes)
+pkg_check_modules(XKB REQUIRED IMPORTED_TARGET xkbcommon xkbcommon-x11)
+
+# Hosts load the same library for themselves, and its planner is not thread-safe:
+# ours is a static copy whose symbols nobody else sees.
+find_library(FFTW_SINGLE_ARCHIVE libfftw3f.a REQUIRED)
+add_library(fftw_single STATIC IMPORTED)
+set_target_properties(fftw_single PROPERTIES IMPORTED_LOCATION ${FFTW_SINGLE_ARCHIVE})
+target_link_libraries(fftw_single INTERFACE m)

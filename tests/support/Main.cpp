@@ -1,0 +1,16 @@
+#include <gtest/gtest.h>
+
+#include <clocale>
+#include <cstdio>
+#include <cstdlib>
+
+// Runs the tests as a host with a German desktop would: a comma locale is set before the first test.
+int main(int argc, char** argv) {
+    setenv("LOCPATH", QUELLFORM_LOCALES, 1);
+    if (!std::setlocale(LC_ALL, "de_DE.UTF-8") || *std::localeconv()->decimal_point != ',') {
+        std::fprintf(stderr, "The locale de_DE.UTF-8 in %s can't be used.\n", QUELLFORM_LOCALES);
+        return 1;
+    }
+    testing::InitGoogleTest(&argc, argv);
+    return RUN_ALL_TESTS();
+}
