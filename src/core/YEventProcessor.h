@@ -1,0 +1,48 @@
+#pragma once
+
+#include <atomic>
+#include <deque>
+#include <functional>
+#include <memory>
+
+#include "core/YEventTarget.h"
+
+// Turns calls posted on any thread into calls on the one thread that drains it, in the order of posting.
+class YEventProcessor : public YObject {
+public:
+    void Enqueue(std::weak_ptr<YEventState> event, std::function<void()> call);
+    void RemoveEvent(const YEventState* event);
+
+    // Calls what is queued and what the calls themselves post. On the thread that owns the objects: the GUI thread.
+    void ProcessPending();
+
+    // Called after every post, on the posting thread and without a lock, so that a sleeping loop can be woken.
+    void SetOnPosted(std::function<void()> onPosted);
+
+    // True while a loop of our own runs, even asleep, or when a host drained the queue within the last 500 ms.
+    // Whoever posts work for the GUI asks first: otherwise nobody would ever take it out.
+    bool IsPumped() const;
+    // A loop of our own holds one of these for as long as it runs.
+    class Loop {
+    public:
+        explicit Loop(YEventProcessor& processor) : processor_(processor) { processor_.loops_++; }
+        ~Loop() { processor_.loops_--; }
+        Loop(const Loop&) = delete;
+        Loop& operator=(const Loop&) = delete;
+
+    private:
+        YEventProcessor& processor_;
+    };
+
+private:
+    struct Call {
+        std::weak_ptr<YEventState> event;
+        std::function<void()> call;
+    };
+    std::deque<Call> queue_;
+    std::shared_ptr<const std::function<void()>> onPosted_;
+    std::atomic<int> loops_ = 0;
+    std::atomic<int64_t> lastDrainMs_ = INT64_MIN / 2;
+};
+
+YEventProcessor& YGlobalEventProcessor();

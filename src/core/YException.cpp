@@ -1,0 +1,24 @@
+#include "core/YException.h"
+
+#include <atomic>
+
+YException::YException(YString message, YErrorCode code)
+    : message_(std::move(message)), utf8_(message_.ToUtf8()), code_(code) {}
+
+// Every text that a person may read comes through here, so a table can be installed in one place.
+YString YTranslate(const YString& text, std::u16string_view) { return text; }
+
+static std::atomic<YErrorReport> errorReport = nullptr;
+
+void YSetErrorReport(YErrorReport report) { errorReport = report; }
+
+void YReportSystemException(const char* method) noexcept {
+    const YErrorReport report = errorReport;
+    if (!report)
+        return;
+    try {
+        report(YFormat(u"SYSTEM EXCEPTION! {0}", std::string_view(method)));
+    } catch (...) {
+        // A report that fails must not end the host's process.
+    }
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/YLock.h"
+
+// The lock that all libraries of the maker in one process share. A host program may hand its own in; it is replaced
+// only while no event exists, and whoever holds a lock lets that same lock go.
+struct YLibraryLock {
+    void* context;
+    void (*acquire)(void* context);
+    void (*release)(void* context);
+};
+void YSetLibraryLock(const YLibraryLock* lock);  // null brings back the library's own
+
+// The innermost lock of all: nothing that may take another lock, and no handler, is called under it.
+class YGlobalLockGuard {
+public:
+    YGlobalLockGuard();
+    ~YGlobalLockGuard() { Release(); }
+    YGlobalLockGuard(const YGlobalLockGuard&) = delete;
+    YGlobalLockGuard& operator=(const YGlobalLockGuard&) = delete;
+
+    void Release();  // before the end of the scope; Acquire takes it again
+    void Acquire();
+
+private:
+    YLibraryLock lock_;
+    bool held_ = false;
+};

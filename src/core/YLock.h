@@ -1,0 +1,39 @@
+#pragma once
+
+#include <chrono>
+#include <mutex>
+
+// A re-entrant lock with a time limit.
+class YLock {
+public:
+    static constexpr int kForever = -1;
+
+    bool Lock(int timeoutMs = kForever) {
+        if (timeoutMs == kForever) {
+            mutex_.lock();
+            return true;
+        }
+        return timeoutMs == 0 ? mutex_.try_lock() : mutex_.try_lock_for(std::chrono::milliseconds(timeoutMs));
+    }
+    void Unlock() { mutex_.unlock(); }
+
+private:
+    std::recursive_timed_mutex mutex_;
+};
+
+// Holds a lock for its scope; a null lock holds nothing. Raises when the time limit passes.
+// Locks are taken in this order: window, settings, editor, state, multiparameter, library-wide.
+class YLockGuard {
+public:
+    explicit YLockGuard(YLock* lock, int timeoutMs = YLock::kForever);
+    explicit YLockGuard(YLock& lock, int timeoutMs = YLock::kForever) : YLockGuard(&lock, timeoutMs) {}
+    ~YLockGuard() {
+        if (lock_)
+            lock_->Unlock();
+    }
+    YLockGuard(const YLockGuard&) = delete;
+    YLockGuard& operator=(const YLockGuard&) = delete;
+
+private:
+    YLock* lock_;
+};

@@ -1,0 +1,114 @@
+#pragma once
+
+#include <cmath>
+#include <type_traits>
+
+#include "core/YEnum.h"
+#include "io/YXMLItem.h"
+
+// One routine for saving and loading. What equals its default is not written, and what is missing, unreadable or not
+// finite takes its default.
+class YXMLArchive {
+public:
+    enum class Mode { Save, Load };
+
+    YXMLArchive(YXMLItem& item, Mode mode) : item_(item), saving_(mode == Mode::Save) {}
+
+    bool IsSaving() const { return saving_; }
+    YXMLItem& GetItem() const { return item_; }
+
+    template <class T>
+    void Value(std::u16string_view name, T& value, const std::type_identity_t<T>& fallback) {
+        if (!saving_)
+            value = ReadValue<T>(item_.FindAttribute(name), fallback);
+        else if (value == fallback)
+            item_.RemoveAttribute(name);
+        else
+            WriteValue(name, value);
+    }
+
+    // Attributes name0, name1 … Older documents hold each one as a sub-item with an attribute "value".
+    template <class T, size_t N>
+    void Values(std::u16string_view name, std::span<T, N> values, const std::type_identity_t<T>& fallback,
+                int first = 0) {
+        for (T& value : values) {
+            const YString key = YString(name) + YString::FromInteger(first++);
+            const YXMLItem* old = saving_ ? nullptr : item_.FindSubItem(key);
+            if (old)
+                value = ReadValue<T>(old->FindAttribute(u"value"), fallback);
+            else
+                Value(key, value, fallback);
+        }
+    }
+
+    // A list of objects, one sub-item of that name each. Loading replaces the list, saving the sub-items.
+    // The function saves or loads one object: void(YXMLArchive&, T&).
+    template <class List, class Serialize>
+    void Items(std::u16string_view name, List& list, Serialize serialize) {
+        if (saving_) {
+            item_.RemoveSubItemsNamed(name);
+            for (auto& object : list) {
+                YXMLArchive archive(item_.AddSubItem(YString(name)), Mode::Save);
+                serialize(archive, object);
+            }
+            return;
+        }
+        List loaded;
+        for (const auto& subItem : item_.GetSubItems()) {
+            if (!YSameName(subItem->GetName(), name))
+                continue;
+            typename std::remove_cvref_t<decltype(*loaded.begin())> object{};
+            YXMLArchive archive(*subItem, Mode::Load);
+            serialize(archive, object);
+            loaded.insert(loaded.end(), std::move(object));
+        }
+        list = std::move(loaded);
+    }
+
+    // A sub-item of its own; when loading, the function is not called if it is missing, and the answer is false.
+    template <class Serialize>
+    bool Sub(std::u16string_view name, Serialize serialize) {
+        YXMLItem* subItem = saving_ ? &item_.GetOrAddSubItem(name) : item_.FindSubItem(name);
+        if (!subItem)
+            return false;
+        YXMLArchive archive(*subItem, saving_ ? Mode::Save : Mode::Load);
+        serialize(archive);
+        return true;
+    }
+
+private:
+    template <class T>
+    static T ReadValue(const YString* text, const T& fallback) {
+        if (!text)
+            return fallback;
+        if constexpr (std::is_same_v<T, YString>) {
+            return *text;
+        } else if constexpr (std::is_same_v<T, bool>) {
+            return text->ToInt64() != 0;
+        } else if constexpr (std::is_enum_v<T>) {
+            return text->IsEmpty() ? fallback : YEnumParse<T>(*text);
+        } else if constexpr (std::is_floating_point_v<T>) {
+            const T value = static_cast<T>(text->ToDouble());
+            return std::isfinite(value) ? value : fallback;
+        } else {
+            return static_cast<T>(text->ToInt64());
+        }
+    }
+
+    template <class T>
+    void WriteValue(std::u16string_view name, const T& value) {
+        if constexpr (std::is_same_v<T, YString>)
+            item_.SetAttribute(name, value);
+        else if constexpr (std::is_enum_v<T>)
+            item_.SetAttribute(name, YEnumName(value));
+        else if constexpr (std::is_same_v<T, float>)
+            item_.SetAttributeFloat(name, value);
+        else if constexpr (std::is_same_v<T, double>)
+            item_.SetAttributeDouble(name, value);
+        else
+            item_.SetAttributeInt(name, value);
+    }
+
+    YXMLItem& item_;
+    bool saving_;
+};

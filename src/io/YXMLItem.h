@@ -1,0 +1,98 @@
+#pragma once
+
+#include <functional>
+
+#include "core/YList.h"
+#include "io/YStream.h"
+
+struct YAttribute {
+    YString name;
+    YString value;
+};
+
+enum class YXMLLayout {
+    Compact,   // a line only for the root and its children: what is compressed anyway
+    Indented,  // for files that people open
+};
+
+// One element of a document: a name, a text, attributes and sub-items in their order. Everything that is stored
+// goes through it. Names match without regard to accents and ASCII case; the first spelling stays.
+class YXMLItem {
+public:
+    explicit YXMLItem(YString name = {}) : name_(std::move(name)) {}
+    YXMLItem(const YXMLItem& other);  // with the whole tree below it
+    YXMLItem& operator=(const YXMLItem& other);
+    YXMLItem(YXMLItem&& other) noexcept;
+    YXMLItem& operator=(YXMLItem&& other) noexcept;  // the place in the parent stays
+    ~YXMLItem();
+
+    const YString& GetName() const { return name_; }
+    void SetName(YString name) { name_ = std::move(name); }
+    const YString& GetText() const { return text_; }
+    void SetText(YString text) { text_ = std::move(text); }
+    YXMLItem* GetParent() const { return parent_; }
+
+    std::span<const YAttribute> GetAttributes() const { return attributes_; }  // sorted by name
+    const YString* FindAttribute(std::u16string_view name) const;              // null when there is none
+    bool HasAttribute(std::u16string_view name) const { return FindAttribute(name) != nullptr; }
+    YString GetAttribute(std::u16string_view name, const YString& fallback = {}) const;
+    const YString& GetRequiredAttribute(std::u16string_view name) const;  // raises when missing
+    int64_t GetAttributeInt(std::u16string_view name, int64_t fallback = 0) const;
+    double GetAttributeDouble(std::u16string_view name, double fallback = 0) const;  // fallback when not finite, too
+    void SetAttribute(std::u16string_view name, YString value);
+    void SetAttributeInt(std::u16string_view name, int64_t value);
+    void SetAttributeUInt64(std::u16string_view name, uint64_t value);
+    void SetAttributeFloat(std::u16string_view name, float value);    // six decimals
+    void SetAttributeDouble(std::u16string_view name, double value);  // twelve significant digits
+    void RemoveAttribute(std::u16string_view name);
+    void RemoveAllAttributes() { attributes_.clear(); }
+
+    std::span<const std::unique_ptr<YXMLItem>> GetSubItems() const { return items_; }
+    YXMLItem* FindSubItem(std::u16string_view name) const;  // the first; null when there is none
+    bool HasSubItem(std::u16string_view name) const { return FindSubItem(name) != nullptr; }
+    YXMLItem& GetRequiredSubItem(std::u16string_view name) const;  // raises when missing
+    YXMLItem& GetOrAddSubItem(std::u16string_view name);
+    YXMLItem* FindSubItemWithAttribute(std::u16string_view name, std::u16string_view attribute,
+                                       std::u16string_view value) const;
+    YXMLItem& AddSubItem(YString name);
+    YXMLItem& AddSubItem(std::unique_ptr<YXMLItem> item);
+    std::unique_ptr<YXMLItem> Detach(YXMLItem& subItem);  // takes it out; its owner is the caller now
+    void Delete();                                        // this item leaves its parent and ends
+    void RemoveAllSubItems() { items_.clear(); }
+    void RemoveSubItemsNamed(std::u16string_view name);
+    void Clear();  // text, attributes and sub-items; the name stays
+
+    // Every item below this one, each before its own sub-items. False from the function ends the walk.
+    bool Walk(const std::function<bool(YXMLItem&)>& visit) const;
+
+    void Save(YStream& stream, YXMLLayout layout, const YString& encoding = u"utf-8") const;
+    void SaveFile(const YString& path, YXMLLayout layout, const YString& encoding = u"utf-8") const;
+    void SaveCompressed(YStream& stream, const YString& encoding = u"utf-8") const;  // one zlib stream, compact
+    void SaveCompressedFile(const YString& path, const YString& encoding = u"utf-8") const;
+
+    // Each replaces this item by what it reads; on any failure the item is what it was.
+    bool Load(YStream& stream);  // false when there is no mark-up at all
+    void LoadFile(const YString& path);
+    void LoadCompressed(YStream& stream);  // compressed or plain; raises when there is no element
+
+    // Bytes as the item's text, in hexadecimal digits.
+    void WriteBinary(std::span<const std::byte> bytes, bool compress);
+    void ReadBinary(std::span<std::byte> bytes, bool compressed) const;  // raises unless the text holds that many
+    void WriteBinaryStream(YStream& stream, bool compress);              // from its start
+    void ReadBinaryStream(YStream& stream, bool compressed) const;       // leaves the stream where the bytes begin
+    void EmbedDocument(const YXMLItem& document, bool compress);
+    void LoadEmbeddedDocument(YXMLItem& document, bool compressed) const;
+
+    // Mixes another tree into this one at random, by the library-wide random state; uses the other one up.
+    void CrossOver(YXMLItem& other, bool recursive);
+
+private:
+    friend class YXMLTreeBuilder;  // the reader fills items in place
+    std::vector<YAttribute>::iterator FindPlace(std::u16string_view name);
+
+    YString name_;
+    YString text_;
+    std::vector<YAttribute> attributes_;
+    std::vector<std::unique_ptr<YXMLItem>> items_;
+    YXMLItem* parent_ = nullptr;
+};
