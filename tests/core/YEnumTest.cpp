@@ -1,0 +1,45 @@
+#include "core/YEnum.h"
+
+#include <gtest/gtest.h>
+
+#include "core/YLocale.h"
+#include "core/YThread.h"
+
+template <class E>
+class EnumNames : public testing::Test {};
+using Enums = testing::Types<YThread::Priority, YLocale::Language, YLocale::Country>;
+TYPED_TEST_SUITE(EnumNames, Enums);
+
+TYPED_TEST(EnumNames, EachNameInCapitalsGivesItsValueBack) {
+    for (int i = 0; i < YEnumCount<TypeParam>; i++) {
+        const YString name = YEnumName(static_cast<TypeParam>(i));
+        EXPECT_EQ(static_cast<int>(YEnumParse<TypeParam>(name.ToUpper())), i) << name;
+    }
+    EXPECT_EQ(YEnumParse<TypeParam>(u"no such name"), YEnumTable<TypeParam>::fallback);
+}
+
+TEST(Locale, KnowsItsLanguagesAndCountries) {
+    EXPECT_EQ(YEnumCount<YLocale::Language>, 142);
+    EXPECT_EQ(YEnumCount<YLocale::Country>, 241);
+    EXPECT_EQ(static_cast<int>(YEnumParse<YLocale::Language>(u"english")), 31);
+    EXPECT_EQ(static_cast<int>(YEnumParse<YLocale::Country>(u"Germany")), 82);
+    EXPECT_EQ(static_cast<int>(YEnumParse<YLocale::Country>(u"Zimbabwe")), 240);
+}
+
+enum class Strict { First, Second };
+template <>
+struct YEnumTable<Strict> {
+    static constexpr std::u16string_view names[] = {u"first", u"second"};
+    static constexpr Strict fallback = Strict::Second;
+    static constexpr char16_t error[] = u"Invalid identifier to parse ({0}).";
+};
+
+TEST(Enum, AStrictOneRefusesUnknownNames) {
+    EXPECT_EQ(YEnumParse<Strict>(u""), Strict::Second);
+    try {
+        YEnumParse<Strict>(u"third");
+        FAIL();
+    } catch (const YException& exception) {
+        EXPECT_EQ(exception.GetMessage(), u"Invalid identifier to parse (third).");
+    }
+}
