@@ -1,9 +1,15 @@
 #include "core/YException.h"
 
 #include <atomic>
+#include <cstring>
 
 YException::YException(YString message, YErrorCode code)
     : message_(std::move(message)), utf8_(message_.ToUtf8()), code_(code) {}
+
+YString YGetLastErrorText(int error) {
+    const char* text = strerrordesc_np(error);  // the same in every locale and thread
+    return text ? YString(text) : YString(u"No error description available.");
+}
 
 // Every text that a person may read comes through here, so a table can be installed in one place.
 YString YTranslate(const YString& text, std::u16string_view) { return text; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cerrno>
 #include <exception>
 
 #include "core/YStringFormatRef.h"
@@ -30,6 +31,9 @@ private:
     std::string utf8_;
     YErrorCode code_;
 };
+
+// The system's words for an error number; taken right after the call that failed.
+YString YGetLastErrorText(int error = errno);
 
 // Looks a text up in the installed translation; without one the text itself comes back.
 YString YTranslate(const YString& text, std::u16string_view context = {});
