@@ -1,9 +1,13 @@
 #pragma once
 
 #include <algorithm>
+#include <atomic>
 #include <functional>
+#include <memory>
+#include <vector>
 
 #include "core/YEventProcessor.h"
+#include "core/YEventTarget.h"
 #include "core/YGlobalLockGuard.h"
 #include "core/YString.h"
 
@@ -24,33 +28,36 @@ struct YOnItemParams : YOnNotifyParams {
     T item{};
 };
 
+// The handlers of most events hear every call.
+struct YEveryCall {
+    static constexpr bool Hears(const YOnNotifyParams&) { return true; }
+};
+
 // Tells others that something happened. An event is a member of the object that raises it; others add handlers.
 // Handlers run in the order in which they were added, never under a lock, and may add and remove handlers, post,
 // and destroy the event, the target or the sender. Whoever deletes an item that posted calls carry calls
-// CancelPending first.
-template <class Params>
+// CancelPending first. A filter is given together with a handler and picks the calls that this handler hears.
+template <class Params, class Filter = YEveryCall>
 class YEvent : public YEventTarget {
 public:
     YEvent() = default;
     YEvent(const YEvent&) : YEvent() {}  // a copy has no handlers
     YEvent& operator=(const YEvent&) { return *this; }
-    ~YEvent() override {
-        CancelPending();
-        state_->Close();
-    }
+    ~YEvent() override { state_->Close(); }
 
-    void AddHandler(YEventTarget* target, std::function<void(const Params&)> handler) {
-        state_->Add(target, std::move(handler));
+    void AddHandler(YEventTarget* target, std::function<void(const Params&)> handler, Filter filter = {}) {
+        state_->Add({target, std::move(handler), filter});
         target->AttachEvent(state_);
     }
     template <class Target, class Class>
-    void AddHandler(Target* target, void (Class::*method)(const Params&)) {
-        AddHandler(target,
-                   std::function<void(const Params&)>([=](const Params& params) { (target->*method)(params); }));
+    void AddHandler(Target* target, void (Class::*method)(const Params&), Filter filter = {}) {
+        const auto call = [=](const Params& params) { (target->*method)(params); };
+        AddHandler(target, std::function<void(const Params&)>(call), filter);
     }
     template <class Target, class Class>
-    void AddHandler(Target* target, void (Class::*method)()) {
-        AddHandler(target, std::function<void(const Params&)>([=](const Params&) { (target->*method)(); }));
+    void AddHandler(Target* target, void (Class::*method)(), Filter filter = {}) {
+        const auto call = [=](const Params&) { (target->*method)(); };
+        AddHandler(target, std::function<void(const Params&)>(call), filter);
     }
     // Passes every call on, posted ones posted and direct ones direct.
     void Forward(YEvent& other) {
@@ -62,7 +69,7 @@ public:
         }));
     }
     void RemoveHandlersOf(const YEventTarget* target) { state_->RemoveHandlersOf(target); }
-    bool HasHandlers() const { return state_->HasHandlers(); }
+    bool HasHandlers(const Params& params = {}) const { return state_->HasHandlers(params); }  // any that hears this
 
     // Calls the handlers now; true when there was one. This event may be gone afterwards.
     bool CallHandlers(Params params = {}) {
@@ -72,34 +79,34 @@ public:
     }
     // Calls them later, on the thread that drains the processor; false and nothing queued when there is none.
     bool Post(YEventProcessor& processor, Params params = {}) {
-        if (!HasHandlers())
+        if (!HasHandlers(params))
             return false;
         params.processor = &processor;
-        state_->SetProcessor(&processor);
-        processor.Enqueue(state_, [state = std::weak_ptr<State>(state_), params = std::move(params)] {
-            if (const auto keep = state.lock())
+        const int epoch = state_->GetEpoch();
+        processor.Enqueue([state = std::weak_ptr<State>(state_), epoch, params = std::move(params)] {
+            if (const auto keep = state.lock(); keep && keep->GetEpoch() == epoch)
                 keep->Call(params);
         });
         return true;
     }
-    void CancelPending() {
-        if (YEventProcessor* processor = state_->GetProcessor())
-            processor->RemoveEvent(state_.get());
-    }
+    void CancelPending() { state_->StartEpoch(); }
 
 private:
     struct Handler {
         const YEventTarget* target;
         std::function<void(const Params&)> call;
+        Filter filter;
         bool alive = true;  // under the library-wide lock
+
+        bool Hears(const Params& params) const { return alive && filter.Hears(params); }
     };
 
     class State : public YEventState {
     public:
-        void Add(const YEventTarget* target, std::function<void(const Params&)> call) {
-            auto handler = std::make_shared<Handler>(Handler{target, std::move(call)});
+        void Add(Handler handler) {
+            auto shared = std::make_shared<Handler>(std::move(handler));
             YGlobalLockGuard guard;
-            handlers_.push_back(std::move(handler));
+            handlers_.push_back(std::move(shared));
         }
         void RemoveHandlersOf(const YEventTarget* target) override {
             Kill([=](const Handler& handler) { return handler.target == target; });
@@ -107,18 +114,12 @@ private:
         void Close() {
             Kill([](const Handler&) { return true; });
         }
-        bool HasHandlers() const {
+        bool HasHandlers(const Params& params) const {
             YGlobalLockGuard guard;
-            return std::ranges::any_of(handlers_, [](const auto& handler) { return handler->alive; });
+            return std::ranges::any_of(handlers_, [&](const auto& handler) { return handler->Hears(params); });
         }
-        void SetProcessor(YEventProcessor* processor) {
-            YGlobalLockGuard guard;
-            processor_ = processor;
-        }
-        YEventProcessor* GetProcessor() const {
-            YGlobalLockGuard guard;
-            return processor_;
-        }
+        int GetEpoch() const { return epoch_; }
+        void StartEpoch() { epoch_++; }
 
         bool Call(const Params& params) {
             bool called = false;
@@ -135,7 +136,7 @@ private:
             } leave{*this, guard};
             for (size_t i = 0; i < handlers_.size(); i++) {
                 const std::shared_ptr<Handler> handler = handlers_[i];
-                if (!handler->alive)
+                if (!handler->Hears(params))
                     continue;
                 called = true;
                 guard.Release();
@@ -157,17 +158,16 @@ private:
         }
         // Takes dead handlers out; their functions end without the lock, since they may hold objects.
         void Sweep(YGlobalLockGuard& guard) {
-            std::vector<std::shared_ptr<Handler>> dead;
-            const auto firstDead = std::stable_partition(handlers_.begin(), handlers_.end(),
-                                                         [](const auto& handler) { return handler->alive; });
-            dead.assign(firstDead, handlers_.end());
+            const auto isAlive = [](const auto& handler) { return handler->alive; };
+            const auto firstDead = std::stable_partition(handlers_.begin(), handlers_.end(), isAlive);
+            const std::vector<std::shared_ptr<Handler>> dead(firstDead, handlers_.end());
             handlers_.erase(firstDead, handlers_.end());
             guard.Release();
         }
 
         std::vector<std::shared_ptr<Handler>> handlers_;
-        YEventProcessor* processor_ = nullptr;
-        int calls_ = 0;  // running ones; the list only shrinks when there is none
+        std::atomic<int> epoch_ = 0;  // calls posted in an earlier one were cancelled
+        int calls_ = 0;               // running ones; the list only shrinks when there is none
     };
 
     std::shared_ptr<State> state_ = std::make_shared<State>();

@@ -15,34 +15,30 @@ int64_t NowMs() {
 
 }  // namespace
 
-void YEventProcessor::Enqueue(std::weak_ptr<YEventState> event, std::function<void()> call) {
+void YEventProcessor::Enqueue(std::function<void()> call) {
     YGlobalLockGuard guard;
-    queue_.push_back({std::move(event), std::move(call)});
+    queue_.push_back(std::move(call));
     const auto onPosted = onPosted_;
     guard.Release();
     if (onPosted)
         (*onPosted)();
 }
 
-void YEventProcessor::RemoveEvent(const YEventState* event) {
-    std::deque<Call> removed;  // ends after the lock: calls may hold objects
+std::function<void()> YEventProcessor::TakeNext() {
     YGlobalLockGuard guard;
-    for (Call& call : queue_)
-        if (call.event.lock().get() == event)
-            removed.push_back(std::move(call));
-    std::erase_if(queue_, [](const Call& call) { return !call.call; });
-    guard.Release();
+    if (queue_.empty())
+        return nullptr;
+    std::function<void()> call = std::move(queue_.front());
+    queue_.pop_front();
+    return call;
 }
 
 void YEventProcessor::ProcessPending() {
+    const Loop draining(*this);  // a long call must not look like a host that went away
     lastDrainMs_ = NowMs();
-    YGlobalLockGuard guard;
-    while (!queue_.empty()) {
-        const Call next = std::move(queue_.front());
-        queue_.pop_front();
-        guard.Release();
-        next.call();
-        guard.Acquire();
+    while (const std::function<void()> call = TakeNext()) {
+        call();
+        lastDrainMs_ = NowMs();
     }
 }
 

@@ -5,13 +5,12 @@
 #include <functional>
 #include <memory>
 
-#include "core/YEventTarget.h"
+#include "core/YObject.h"
 
 // Turns calls posted on any thread into calls on the one thread that drains it, in the order of posting.
 class YEventProcessor : public YObject {
 public:
-    void Enqueue(std::weak_ptr<YEventState> event, std::function<void()> call);
-    void RemoveEvent(const YEventState* event);
+    void Enqueue(std::function<void()> call);
 
     // Calls what is queued and what the calls themselves post. On the thread that owns the objects: the GUI thread.
     void ProcessPending();
@@ -35,11 +34,9 @@ public:
     };
 
 private:
-    struct Call {
-        std::weak_ptr<YEventState> event;
-        std::function<void()> call;
-    };
-    std::deque<Call> queue_;
+    std::function<void()> TakeNext();  // an empty one when nothing is queued
+
+    std::deque<std::function<void()>> queue_;
     std::shared_ptr<const std::function<void()>> onPosted_;
     std::atomic<int> loops_ = 0;
     std::atomic<int64_t> lastDrainMs_ = INT64_MIN / 2;

@@ -1,28 +1,35 @@
 #include "core/YGlobalLockGuard.h"
 
 #include <atomic>
+#include <utility>
 
 namespace {
 
 constinit std::recursive_mutex ownMutex;  // needs no destruction: events may end after everything else
 
 constexpr YLibraryLock kOwnLock{nullptr, [](void*) { ownMutex.lock(); }, [](void*) { ownMutex.unlock(); }};
-std::atomic<const YLibraryLock*> currentLock = &kOwnLock;
+constinit std::atomic<const YLibraryLock*> installed = &kOwnLock;
 
 }  // namespace
 
-void YSetLibraryLock(const YLibraryLock* lock) { currentLock = lock ? lock : &kOwnLock; }
-
-YGlobalLockGuard::YGlobalLockGuard() : lock_(*currentLock) { Acquire(); }
+// Changed under the old lock, so whoever holds that one keeps everybody else out until it is done.
+void YSetLibraryLock(const YLibraryLock* lock) {
+    const YGlobalLockGuard guard;
+    installed = lock ? lock : &kOwnLock;
+}
 
 void YGlobalLockGuard::Acquire() {
-    if (!held_)
-        lock_.acquire(lock_.context);
-    held_ = true;
+    while (!held_) {
+        const YLibraryLock* lock = installed;
+        lock->acquire(lock->context);
+        if (lock == installed)
+            held_ = lock;
+        else
+            lock->release(lock->context);  // it was replaced while we waited for it
+    }
 }
 
 void YGlobalLockGuard::Release() {
-    if (held_)
-        lock_.release(lock_.context);
-    held_ = false;
+    if (const YLibraryLock* lock = std::exchange(held_, nullptr))
+        lock->release(lock->context);
 }

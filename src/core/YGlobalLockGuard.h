@@ -2,8 +2,8 @@
 
 #include "core/YLock.h"
 
-// The lock that all libraries of the maker in one process share. A host program may hand its own in; it is replaced
-// only while no event exists, and whoever holds a lock lets that same lock go.
+// The lock that all libraries of the maker in one process share. A host program may hand its own in: a re-entrant one
+// that stays for as long as this library is loaded.
 struct YLibraryLock {
     void* context;
     void (*acquire)(void* context);
@@ -14,7 +14,7 @@ void YSetLibraryLock(const YLibraryLock* lock);  // null brings back the library
 // The innermost lock of all: nothing that may take another lock, and no handler, is called under it.
 class YGlobalLockGuard {
 public:
-    YGlobalLockGuard();
+    YGlobalLockGuard() { Acquire(); }
     ~YGlobalLockGuard() { Release(); }
     YGlobalLockGuard(const YGlobalLockGuard&) = delete;
     YGlobalLockGuard& operator=(const YGlobalLockGuard&) = delete;
@@ -23,6 +23,5 @@ public:
     void Acquire();
 
 private:
-    YLibraryLock lock_;
-    bool held_ = false;
+    const YLibraryLock* held_ = nullptr;  // what was locked is unlocked, whatever is installed by then
 };

@@ -8,36 +8,34 @@
 YThread::~YThread() { Stop(); }
 
 void YThread::Start() {
+    {
+        const std::lock_guard lock(mutex_);
+        if (phase_ == Phase::Running && !stopRequested_)
+            return;
+    }
     Stop();
     const std::lock_guard lock(mutex_);
     stopRequested_ = false;
     woken_ = false;
     result_ = -2;
     try {
-        running_ = true;
         thread_ = std::thread([this] { Body(); });
+        phase_ = Phase::Running;
     } catch (const std::system_error&) {
-        running_ = false;
         YRaise(u"Could not create system thread.");
     }
 }
 
-void YThread::Stop() {
-    {
-        const std::lock_guard lock(mutex_);
-        stopRequested_ = true;
-        changed_.notify_all();
-    }
-    if (thread_.joinable())
-        thread_.join();
+void YThread::RequestStop() {
+    const std::lock_guard lock(mutex_);
+    stopRequested_ = true;
+    changed_.notify_all();
 }
 
-bool YThread::Wait(int timeoutMs) {
-    std::unique_lock lock(mutex_);
-    const auto ended = [this] { return !running_; };
-    if (timeoutMs < 0)
-        changed_.wait(lock, ended);
-    return changed_.wait_for(lock, std::chrono::milliseconds(std::max(timeoutMs, 0)), ended);
+void YThread::Stop() {
+    RequestStop();
+    if (thread_.joinable())
+        thread_.join();
 }
 
 void YThread::Wake() {
@@ -46,17 +44,30 @@ void YThread::Wake() {
     changed_.notify_all();
 }
 
+bool YThread::Wait(int timeoutMs) {
+    std::unique_lock lock(mutex_);
+    const auto ended = [this] { return phase_ == Phase::Ended; };
+    if (timeoutMs >= 0)
+        return changed_.wait_for(lock, std::chrono::milliseconds(timeoutMs), ended);
+    changed_.wait(lock, ended);
+    return true;
+}
+
 void YThread::SetPriority(Priority priority) {
-    constexpr int kNiceness[] = {19, 10, 5, 0, -5, -10, -20};
     const std::lock_guard lock(mutex_);
     priority_ = priority;
     if (threadId_)
-        setpriority(PRIO_PROCESS, static_cast<id_t>(threadId_), kNiceness[static_cast<int>(priority)]);
+        ApplyPriority();
+}
+
+void YThread::ApplyPriority() {
+    constexpr int kNiceness[] = {19, 10, 5, 0, -5, -10, -20};
+    setpriority(PRIO_PROCESS, static_cast<id_t>(threadId_), kNiceness[static_cast<int>(priority_)]);
 }
 
 bool YThread::IsRunning() const {
     const std::lock_guard lock(mutex_);
-    return running_;
+    return phase_ == Phase::Running;
 }
 
 int YThread::GetResult() const {
@@ -81,21 +92,23 @@ bool YThread::IsStopRequested() const {
 }
 
 void YThread::Body() {
-    Priority priority;
-    {
-        const std::lock_guard lock(mutex_);
-        threadId_ = gettid();
-        priority = priority_;
-    }
-    if (priority != Priority::Normal)
-        SetPriority(priority);
-    const int result = YGuard("YThread::Run", -2, [this] { return Run(); });
+    std::unique_lock lock(mutex_);
+    threadId_ = gettid();
+    if (priority_ != Priority::Normal)
+        ApplyPriority();
 
-    if (finishProcessor_)
-        onFinished.Post(*finishProcessor_, {nullptr, this});
-    const std::lock_guard lock(mutex_);
+    if (!stopRequested_) {
+        lock.unlock();
+        const int result = YGuard("YThread::Run", -2, [this] { return Run(); });
+        lock.lock();
+        result_ = result;
+        phase_ = Phase::Finishing;  // whoever hears of the end finds the result and a thread that no longer runs
+        lock.unlock();
+        if (finishProcessor_)
+            YGuard("YThread::Run", [this] { onFinished.Post(*finishProcessor_, {nullptr, this}); });
+        lock.lock();
+    }
     threadId_ = 0;
-    result_ = result;
-    running_ = false;
+    phase_ = Phase::Ended;
     changed_.notify_all();
 }

@@ -17,10 +17,11 @@ public:
 
     ~YThread() override;
 
-    void Start();                   // raises when the system refuses
-    void Stop();                    // asks the body to end, wakes it and waits for it; not on the thread itself
-    bool Wait(int timeoutMs = -1);  // false when it still runs
+    void Start();        // nothing when it runs; raises when the system refuses
+    void RequestStop();  // asks the body to end and wakes it
+    void Stop();         // waits for that too; not on the thread itself
     void Wake();
+    bool Wait(int timeoutMs = -1);        // false when it still runs
     void SetPriority(Priority priority);  // a refusal is ignored
     bool IsRunning() const;
     int GetResult() const;  // what the body returned; -2 while there is nothing
@@ -36,16 +37,19 @@ protected:
     bool IsStopRequested() const;
 
 private:
+    enum class Phase { Ended, Running, Finishing };
+
     void Body();
+    void ApplyPriority();
 
     mutable std::mutex mutex_;
     std::condition_variable changed_;
     std::thread thread_;
     YEventProcessor* finishProcessor_ = nullptr;
     Priority priority_ = Priority::Normal;
+    Phase phase_ = Phase::Ended;
     int threadId_ = 0;  // the system's number of it, for its priority
     int result_ = -2;
-    bool running_ = false;
     bool stopRequested_ = false;
     bool woken_ = false;
 };
