@@ -1,0 +1,133 @@
+#include "core/YERWLock.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <chrono>
+#include <ctime>
+#include <random>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+// What the lock protects. A thread that waits to write keeps its shared hold but doesn't read meanwhile.
+struct Tree {
+    YERWLock lock;
+    std::atomic<int> readers = 0;
+    std::atomic<int> writers = 0;
+    std::atomic<int> wrong = 0;
+    int64_t changes = 0;  // not atomic: the thread sanitizer sees every access that the lock lets slip
+
+    void Write(bool reads) {
+        if (reads)
+            readers--;
+        const YWriteGuard guard(&lock);
+        if (writers++ != 0 || readers != 0)
+            wrong++;
+        {
+            const YReadGuard reader(&lock);  // a writer may read and write again
+            const YWriteGuard again(&lock);
+            changes++;
+        }
+        writers--;
+        if (reads)
+            readers++;
+    }
+    int64_t Read(bool thenWrite) {
+        const YReadGuard guard(&lock);
+        readers++;
+        if (writers != 0)
+            wrong++;
+        int64_t seen = changes;
+        {
+            const YReadGuard again(&lock);
+            seen += changes;
+        }
+        if (thenWrite)
+            Write(true);
+        readers--;
+        return seen;
+    }
+};
+
+double CpuSeconds() {
+    timespec time{};
+    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+    return time.tv_sec + time.tv_nsec * 1e-9;
+}
+
+}  // namespace
+
+TEST(WindowLock, AWriterIsAloneWhateverTheThreadsNest) {
+    Tree tree;
+    std::atomic<bool> done = false;
+    std::atomic<int64_t> writes = 0;
+    std::vector<std::thread> threads;
+    for (unsigned seed = 0; seed < 8; seed++)
+        threads.emplace_back([&, seed] {
+            std::minstd_rand random(seed + 1);
+            while (!done) {
+                const auto choice = random() % 10;
+                if (choice == 0)
+                    tree.Write(false);
+                else
+                    tree.Read(choice == 1);
+                writes += choice < 2;
+            }
+        });
+    std::this_thread::sleep_for(3s);
+    done = true;
+    for (std::thread& thread : threads)
+        thread.join();
+    EXPECT_EQ(tree.wrong, 0);
+    EXPECT_EQ(tree.changes, writes);
+    EXPECT_GT(writes, 1000);
+}
+
+TEST(WindowLock, NewReadersWaitBehindAWriterButThoseInsideGoOn) {
+    YERWLock lock;
+    std::atomic<int> order = 0;
+    int writerCame = 0;
+    int readerCame = 0;
+    lock.LockShared();
+    std::thread writer([&] {
+        const YWriteGuard guard(&lock);
+        writerCame = ++order;
+        std::this_thread::sleep_for(20ms);
+    });
+    std::this_thread::sleep_for(50ms);
+    std::thread reader([&] {
+        const YReadGuard guard(&lock);
+        readerCame = ++order;
+    });
+    std::this_thread::sleep_for(50ms);
+    lock.LockShared();  // would never end if it waited for the writer
+    EXPECT_EQ(order, 0);
+    lock.UnlockShared();
+    lock.UnlockShared();
+    writer.join();
+    reader.join();
+    EXPECT_EQ(writerCame, 1);
+    EXPECT_EQ(readerCame, 2);
+}
+
+TEST(WindowLock, WaitingTakesNoProcessorTime) {
+    YERWLock lock;
+    lock.LockExclusive();
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 6; i++)
+        threads.emplace_back([&, i] {
+            if (i % 2)
+                const YWriteGuard guard(&lock);
+            else
+                const YReadGuard guard(&lock);
+        });
+    std::this_thread::sleep_for(50ms);
+    const double before = CpuSeconds();
+    std::this_thread::sleep_for(500ms);
+    EXPECT_LT(CpuSeconds() - before, 0.05);
+    lock.UnlockExclusive();
+    for (std::thread& thread : threads)
+        thread.join();
+}

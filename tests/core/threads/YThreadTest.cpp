@@ -1,0 +1,100 @@
+#include "core/YThread.h"
+
+#include <gtest/gtest.h>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+// Counts how often it is woken until it is asked to end.
+struct Worker : YThread {
+    ~Worker() override { Stop(); }
+    std::atomic<int> wakes = 0;
+    std::atomic<int> runs = 0;
+    bool fails = false;
+
+private:
+    int Run() override {
+        runs++;
+        if (fails)
+            throw YException(u"no");
+        while (WaitForWake())
+            wakes++;
+        return 7;
+    }
+};
+
+template <class Condition>
+bool Becomes(Condition condition) {
+    for (int i = 0; i < 5000 && !condition(); i++)
+        std::this_thread::sleep_for(1ms);
+    return condition();
+}
+
+}  // namespace
+
+TEST(Thread, RunsUntilItIsAskedToEndAndCanStartAgain) {
+    Worker worker;
+    EXPECT_TRUE(worker.Wait(0));
+    worker.SetPriority(YThread::Priority::Critical);  // refused without privileges, and that doesn't matter
+    for (int run = 1; run <= 2; run++) {
+        worker.Start();
+        worker.Start();
+        EXPECT_EQ(worker.GetResult(), -2);
+        EXPECT_FALSE(worker.Wait(20));
+        worker.Wake();
+        EXPECT_TRUE(Becomes([&] { return worker.wakes == run; }));
+        worker.RequestStop();
+        EXPECT_TRUE(worker.Wait());
+        EXPECT_EQ(worker.GetResult(), 7);
+        EXPECT_EQ(worker.runs, run);
+    }
+}
+
+TEST(Thread, ItsEndIsPostedWithTheResultAtHand) {
+    YEventProcessor processor;
+    YEventTarget target;
+    for (const bool fails : {false, true}) {
+        Worker worker;
+        worker.fails = fails;
+        worker.SetFinishProcessor(&processor);
+        int finished = 0;
+        worker.onFinished.AddHandler(&target, [&](const YOnThreadNotifyParams& params) {
+            finished++;
+            EXPECT_EQ(params.sender, &worker);
+            EXPECT_FALSE(worker.IsRunning());
+            EXPECT_EQ(worker.GetResult(), fails ? -2 : 7);
+        });
+        worker.Start();
+        EXPECT_TRUE(Becomes([&] { return worker.runs == 1; }));
+        worker.RequestStop();
+        EXPECT_TRUE(Becomes([&] { return processor.ProcessPending(), finished == 1; }));
+    }
+}
+
+TEST(Thread, EndingTheObjectInAnyPhaseEndsTheThread) {
+    YEventProcessor processor;
+    YEventTarget target;
+    for (int i = 0; i < 200; i++) {
+        Worker worker;
+        worker.SetFinishProcessor(&processor);
+        worker.onFinished.AddHandler(&target, [](const auto&) { FAIL() << "its event is gone"; });
+        worker.Start();
+        if (i % 3 == 0)
+            worker.Wake();
+        if (i % 2)
+            std::this_thread::sleep_for(std::chrono::microseconds(i));
+    }
+    processor.ProcessPending();
+}
+
+TEST(Lock, IsReentrantAndGivesUpInTime) {
+    YLock lock;
+    const YLockGuard guard(lock);
+    const YLockGuard again(lock, 0);
+    std::thread([&] {
+        EXPECT_FALSE(lock.Lock(0));
+        EXPECT_THROW(YLockGuard(lock, 5), YException);
+        const YLockGuard nothing(nullptr, 0);
+    }).join();
+}
