@@ -1,0 +1,80 @@
+#include "io/YStdFileStream.h"
+
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "core/YException.h"
+#include "io/YPath.h"
+#include "support/TestFolder.h"
+
+namespace {
+
+void Save(const std::string& path, std::string_view text) {
+    YStdFileStream file(YPathFromBytes(path), YStdFileStream::Mode::Replace);
+    file.Write(text.data(), text.size());
+    file.Close();
+}
+
+}  // namespace
+
+TEST(FileStream, TheOldFileStaysUntilTheNewOneIsClosed) {
+    const TestFolder folder;
+    const std::string path = folder / "a.xml";
+    Save(path, "old");
+    {
+        YStdFileStream abandoned(YPathFromBytes(path), YStdFileStream::Mode::Replace);
+        abandoned.Write("half of a", 9);
+        abandoned.Flush();
+        EXPECT_EQ(folder.ReadFile("a.xml"), "old");
+    }
+    EXPECT_EQ(folder.ReadFile("a.xml"), "old");
+    Save(path, "new");
+    EXPECT_EQ(folder.ReadFile("a.xml"), "new");
+    EXPECT_EQ(folder.CountFiles(), 1);
+}
+
+TEST(FileStream, ReplacingKeepsLinksAndPermissions) {
+    const TestFolder folder;
+    Save(folder / "real", "old");
+    chmod((folder / "real").c_str(), 0600);
+    std::filesystem::create_symlink("real", folder / "link");
+    Save(folder / "link", "new");
+    EXPECT_TRUE(std::filesystem::is_symlink(folder / "link"));
+    EXPECT_EQ(folder.ReadFile("real"), "new");
+    struct stat file;
+    stat((folder / "real").c_str(), &file);
+    EXPECT_EQ(file.st_mode & 0777, 0600u);
+}
+
+TEST(FileStream, ReadsSeeksAndMeasures) {
+    const TestFolder folder;
+    Save(folder / "a", "one\ntwo\n");
+    YStdFileStream file(YPathFromBytes(folder / "a"), YStdFileStream::Mode::Read);
+    EXPECT_EQ(file.ReadRequiredLine(), u"one");
+    EXPECT_EQ(file.GetPosition(), 4);
+    EXPECT_EQ(file.GetSize(), 8);
+    file.Seek(-2, YSeekOrigin::End);
+    char rest[10];
+    EXPECT_EQ(file.Read(rest, 10), 2u);
+    EXPECT_TRUE(file.IsEndOfStream());
+    file.Close();
+    EXPECT_THROW(file.GetSize(), YException);
+}
+
+TEST(FileStream, SaysWhichFileCannotBeUsed) {
+    const TestFolder folder;
+    const YString missing = YPathFromBytes(folder / "none/a");
+    for (const auto mode : {YStdFileStream::Mode::Read, YStdFileStream::Mode::Replace}) {
+        try {
+            YStdFileStream file(missing, mode);
+            ADD_FAILURE();
+        } catch (const YException& failure) {
+            EXPECT_EQ(failure.GetCode(), YErrorCode::Open);
+            EXPECT_GE(failure.GetMessage().FindNoCase(missing), 0) << failure.GetMessage();
+        }
+    }
+    EXPECT_THROW(YStdFileStream(YPathFromBytes(folder / ""), YStdFileStream::Mode::Replace), YException);
+}
