@@ -20,7 +20,7 @@ public:
     template <size_t N>
     YString(char16_t (&buffer)[N]) : YString(std::u16string_view(buffer)) {}
     explicit YString(std::u16string_view text);
-    explicit YString(std::string_view utf8);  // text from outside; broken bytes become U+FFFD
+    explicit YString(std::string_view utf8);  // text from outside; YUtf.h tells what becomes of broken bytes
     explicit YString(const char* utf8) : YString(std::string_view(utf8 ? utf8 : "")) {}
     YString(const YString& other) noexcept;
     YString(YString&& other) noexcept;

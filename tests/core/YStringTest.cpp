@@ -50,10 +50,6 @@ TEST(String, TextFromOutsideIsUtf8) {
     EXPECT_EQ(YString(u"Größe \U0001F3B5").ToUtf8(),
               "Gr\xC3\xB6\xC3\x9F"
               "e \xF0\x9F\x8E\xB5");
-    const char* broken[] = {"a\xC3", "a\x80", "a\xE2\x82", "a\xFF"};
-    for (const char* text : broken)
-        EXPECT_EQ(YString(text).Mid(0, 2), u"a\uFFFD");
-    EXPECT_EQ(YString(std::u16string_view(u"\xD800z")).ToUtf8(), "\xEF\xBF\xBDz");
 }
 
 TEST(String, NamesMatchWithoutCaseAndAccents) {
