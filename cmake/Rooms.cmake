@@ -1,3 +1,5 @@
+add_custom_target(rooms)  # the libraries of all rooms, without tools and tests
+
 # quellform_room(<name> [FOLDERS <folder of src>...] [LINK <target>...] [AUDIO])
 # makes one library of the sources in these folders (default: the folder of its name).
 # AUDIO turns on what sample loops need to become vector code, without changing a result.
@@ -20,6 +22,7 @@ function(quellform_room name)
     return()
   endif()
   add_library(${name} STATIC ${sources})
+  add_dependencies(rooms ${name})
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)
   target_link_libraries(${name} PUBLIC ${ROOM_LINK})
   if(ROOM_AUDIO)

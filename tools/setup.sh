@@ -1,0 +1,34 @@
+# Steps that ./run and ./test share; they source this file.
+set -euo pipefail
+trap '[ $? = 0 ] || echo "$0 did not succeed: the reason stands above." >&2' EXIT
+
+packages="
+    build-essential ccache cmake ninja-build pkg-config python3
+    libbenchmark-dev libfftw3-dev libflac-dev libfreetype-dev libgtest-dev libmpg123-dev libpixman-1-dev libpng-dev
+    libsndfile1-dev zlib1g-dev
+    libxcb1-dev libxcb-randr0-dev libxcb-render0-dev libxcb-shm0-dev libxcb-xfixes0-dev libxkbcommon-dev
+    libxkbcommon-x11-dev
+    fonts-dejavu-core locales openbox xvfb"
+
+# Installs the Debian packages that this machine lacks.
+install_packages() {
+    local installed missing as_root=
+    installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $packages 2>/dev/null | sed -n 's/^installed //p') ||
+        true   # it fails when it knows nothing of one of them
+    missing=$(comm -23 <(printf '%s\n' $packages | sort) <(sort -u <<<"$installed") | tr '\n' ' ')
+    [ -n "$missing" ] || return 0
+
+    [ "$(id -u)" = 0 ] || as_root=sudo
+    echo "Installing Debian packages: $missing"
+    $as_root apt-get update -q
+    $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends $missing
+}
+
+# build PRESET TARGET...
+build() {
+    local preset=$1 log
+    shift
+    echo "Building $* in build/$preset"
+    log=$(cmake --preset "$preset" 2>&1) || { echo "$log" && return 1; }
+    cmake --build --preset "$preset" --target "$@"
+}
