@@ -3,12 +3,8 @@
 #include <functional>
 
 #include "core/YList.h"
+#include "io/YMLParser.h"
 #include "io/YStream.h"
-
-struct YAttribute {
-    YString name;
-    YString value;
-};
 
 enum class YXMLLayout {
     Compact,   // a line only for the root and its children: what is compressed anyway

@@ -1,0 +1,213 @@
+#include "io/YMLParser.h"
+
+#include <algorithm>
+
+#include "core/YException.h"
+#include "io/YMLEntities.h"
+
+namespace {
+
+constexpr size_t kKnownNames = 256;
+
+bool IsSpace(char c) { return static_cast<unsigned char>(c) <= ' '; }
+bool IsLineEnd(char c) { return c == '\n' || c == '\r' || c == '\0'; }
+bool IsDelimiter(char c) { return c == '<' || c == '>' || c == '"' || c == '/' || c == '!' || c == '='; }
+
+// Joins the words by single blanks; white space at either end becomes one, too.
+std::string CollapseSpaces(std::string_view text) {
+    std::string collapsed;
+    collapsed.reserve(text.size());
+    bool spaceBefore = false;
+    for (char c : text) {
+        if (!IsSpace(c))
+            collapsed += c;
+        else if (!spaceBefore)
+            collapsed += ' ';
+        spaceBefore = IsSpace(c);
+    }
+    return collapsed;
+}
+
+YString DecodeText(std::string_view text) {
+    std::string decoded = CollapseSpaces(text);
+    YMLEntities::Decode(decoded);
+    return YString(decoded);
+}
+
+YString DecodeValue(std::string_view value) {
+    char16_t plain[64];  // nearly all values are short and hold nothing but ASCII
+    if (value.size() <= std::size(plain)) {
+        bool isPlain = true;
+        for (size_t i = 0; i < value.size(); i++) {
+            const auto byte = static_cast<unsigned char>(value[i]);
+            isPlain &= byte >= ' ' && byte < 128 && byte != '&';
+            plain[i] = byte;
+        }
+        if (isPlain)
+            return YString(std::u16string_view(plain, value.size()));
+    }
+    std::string decoded(value);
+    std::erase_if(decoded, IsLineEnd);
+    YMLEntities::Decode(decoded);
+    return YString(decoded);
+}
+
+}  // namespace
+
+void YMLParser::RaiseInvalid(const YString& reason) {
+    throw YException(YTranslate(u"Invalid file contents. ") + YTranslate(reason), YErrorCode::Data);
+}
+
+bool YMLParser::Parse(std::string_view utf8) {
+    rest_ = utf8;
+    names_ = std::make_unique<KnownName[]>(kKnownNames);
+    bool anyMarkup = false;
+    while (!ReadText() && !rest_.empty()) {
+        anyMarkup = true;
+        if (ReadTag())
+            break;
+    }
+    names_.reset();
+    return anyMarkup;
+}
+
+bool YMLParser::ReadText() {
+    const std::string_view text = rest_.substr(0, rest_.find('<'));
+    rest_.remove_prefix(text.size());
+    return !text.empty() && OnText(DecodeText(text));
+}
+
+bool YMLParser::ReadTag() {
+    rest_.remove_prefix(1);
+    const char next = Peek();
+    if (next == '/')
+        return ReadEndTag();
+    if (next == '!')
+        return ReadDeclaration();
+    if (!IsDelimiter(next))
+        return ReadStartTag();
+    rest_.remove_prefix(1);
+    return false;
+}
+
+bool YMLParser::ReadStartTag() {
+    const YString name = FindName(ReadToken());
+    if (name.IsEmpty())
+        RaiseInvalid(u"No element name found.");
+    const bool closesItself = ReadAttributes();
+    if (name[0] != u'?')
+        return OnElement(name, attributes_, false) || (closesItself && OnElement(name, {}, true));
+
+    for (const YAttribute& attribute : attributes_)
+        if (YSameName(attribute.name, u"encoding"))
+            rest_ = OnEncoding(attribute.value, rest_);
+    return false;
+}
+
+bool YMLParser::ReadEndTag() {
+    rest_.remove_prefix(1);
+    const YString name = FindName(ReadToken());
+    Expect('>', u"Invalid closing element syntax.");
+    return OnElement(name, {}, true);
+}
+
+bool YMLParser::ReadDeclaration() {
+    rest_.remove_prefix(1);
+    const char next = Peek();
+    if (next == '[')
+        return ReadSection();
+    ReadUntil(next == '-' ? "-->" : ">");
+    return false;
+}
+
+bool YMLParser::ReadSection() {
+    rest_.remove_prefix(1);
+    const bool isText = YSameName(YString(ReadUntil("[")).TrimmedCopy(), u"CDATA");
+    const YString text = YString(CollapseSpaces(ReadUntil("]]>"))).TrimmedCopy();
+    return isText && !text.IsEmpty() && OnText(text);
+}
+
+bool YMLParser::ReadAttributes() {
+    attributes_.clear();
+    for (;;) {
+        const char next = Peek();
+        if (next == '>') {
+            rest_.remove_prefix(1);
+            return false;
+        }
+        if (next == '/') {
+            rest_.remove_prefix(1);
+            Expect('>', u"Invalid element finishing sequence.");
+            return true;
+        }
+        if (IsDelimiter(next))
+            RaiseInvalid(u"Special character found where attribute expected.");
+        const std::string_view name = ReadToken();
+        if (name == "?") {
+            Expect('>', u"Invalid special element sequence.");
+            return true;
+        }
+        Expect('=', u"Invalid character found where attribute expected.");
+        AddAttribute(FindName(name), ReadValue());
+    }
+}
+
+YString YMLParser::ReadValue() {
+    if (Peek() != '"')
+        return DecodeValue(ReadToken());
+    rest_.remove_prefix(1);
+    return DecodeValue(ReadUntil("\""));
+}
+
+void YMLParser::AddAttribute(const YString& name, YString value) {
+    const auto isBefore = [](const YAttribute& attribute, const YString& other) {
+        return YString::CompareNoCase(attribute.name, other) < 0;
+    };
+    auto place = attributes_.end();
+    if (!attributes_.empty() && !isBefore(attributes_.back(), name))  // saved documents are sorted already
+        place = std::lower_bound(attributes_.begin(), attributes_.end(), name, isBefore);
+    if (place != attributes_.end() && YSameName(place->name, name))
+        place->value = std::move(value);
+    else
+        attributes_.insert(place, {name, std::move(value)});
+}
+
+char YMLParser::Peek() {
+    const auto* next = std::ranges::find_if_not(rest_, IsSpace);
+    rest_.remove_prefix(static_cast<size_t>(next - rest_.begin()));
+    return rest_.empty() ? '\0' : rest_.front();
+}
+
+void YMLParser::Expect(char character, const YString& otherwise) {
+    if (Peek() != character)
+        RaiseInvalid(otherwise);
+    rest_.remove_prefix(1);
+}
+
+std::string_view YMLParser::ReadToken() {
+    Peek();
+    const auto* end = std::ranges::find_if(rest_, [](char c) { return IsSpace(c) || IsDelimiter(c); });
+    const std::string_view token(rest_.begin(), end);
+    rest_.remove_prefix(token.size());
+    return token;
+}
+
+std::string_view YMLParser::ReadUntil(std::string_view stop) {
+    const size_t end = rest_.find(stop);
+    if (end == rest_.npos)
+        RaiseInvalid(u"No ending delimiter found.");
+    const std::string_view text = rest_.substr(0, end);
+    rest_.remove_prefix(end + stop.size());
+    return text;
+}
+
+YString YMLParser::FindName(std::string_view utf8) {
+    if (utf8.empty())
+        return {};
+    const size_t hash =
+        utf8.size() * 53 + static_cast<unsigned char>(utf8.front()) * 7 + static_cast<unsigned char>(utf8.back()) * 31;
+    KnownName& known = names_[hash % kKnownNames];
+    if (known.utf8 != utf8)
+        known = {utf8, YString(utf8)};
+    return known.name;
+}

@@ -1,0 +1,56 @@
+#include "io/YXMLTreeBuilder.h"
+
+#include <iterator>
+
+#include "io/YDocumentEncoding.h"
+
+namespace {
+
+constexpr int kMaxDepth = 1000;  // trees are copied and freed level by level on the stack
+
+}  // namespace
+
+bool YXMLTreeBuilder::OnElement(const YString& name, std::span<YAttribute> attributes, bool closing) {
+    if (!closing) {
+        Open(name, attributes);
+        return false;
+    }
+    if (!current_ || !YSameName(current_->name_, name))
+        RaiseInvalid(u"Invalid closing element name.");
+    current_ = current_->parent_;
+    depth_--;
+    return depth_ == 0;  // nothing counts behind the root
+}
+
+void YXMLTreeBuilder::Open(const YString& name, std::span<YAttribute> attributes) {
+    if (depth_++ == kMaxDepth)
+        RaiseInvalid(u"Too many elements stand inside each other.");
+    if (current_)
+        current_ = &current_->AddSubItem(name);
+    else
+        current_ = &root_;
+    current_->name_ = name;
+    current_->attributes_.assign(std::make_move_iterator(attributes.begin()),
+                                 std::make_move_iterator(attributes.end()));
+    hasElement_ = true;
+}
+
+bool YXMLTreeBuilder::OnText(const YString& text) {
+    const YString trimmed = text.TrimmedCopy();
+    if (trimmed.IsEmpty())
+        return false;
+    if (!current_)
+        YRaise(YErrorCode::Data, u"Text outside of any element.");
+    if (current_->text_.IsEmpty())
+        current_->text_ = trimmed;
+    else
+        current_->text_.Append(u" ").Append(trimmed);
+    return false;
+}
+
+std::string_view YXMLTreeBuilder::OnEncoding(const YString& name, std::string_view rest) {
+    if (YIsUnicode(name))
+        return rest;
+    converted_ = YDecodeDocument(rest, name);
+    return converted_;
+}
