@@ -1,0 +1,43 @@
+#pragma once
+
+#include <initializer_list>
+#include <vector>
+
+#include "core/YObject.h"
+#include "signal/YFFTEngine.h"
+#include "signal/YFrameCutter.h"
+#include "signal/YSignalWindow.h"
+
+// Changes a stream of samples through its spectrum: ProcessSpectrum changes the spectra of overlapping frames, which
+// are then added up again. The output is one frame late, whatever the lengths of the blocks.
+class YAudioFFTProcessor : public YObject {
+public:
+    // Names the sizes that SetUp may be given on the audio thread. It begins with the first of them.
+    explicit YAudioFFTProcessor(std::initializer_list<int> sizes);
+
+    // overlapCount: how many frames cover each sample. synthesisWindow: fade each frame again on its way out, which
+    // hides what a strong change of the spectrum does to its ends. Another size clears the stream.
+    void SetUp(int size, int overlapCount, bool synthesisWindow);
+    void Reset();  // the next frame of output is silent
+
+    void Process(std::span<const float> input, std::span<float> output);  // equally long; may be the same
+
+    int GetSize() const { return engine_.GetSize(); }  // also the delay in samples
+
+protected:
+    // One frame's spectrum, packed as YFFTEngine tells.
+    virtual void ProcessSpectrum(std::span<float> spectrum) = 0;
+
+private:
+    void ProcessFrame();
+    void TakeOutput(std::span<float> output);
+
+    YFFTEngine engine_;
+    YFrameCutter frames_;
+    const YSignalWindow* window_ = nullptr;
+    int hop_ = 0;
+    float scale_ = 1;  // makes up for the transforms, the windows and their overlap
+    bool synthesisWindow_ = false;
+    std::vector<float> output_;  // a ring of one frame that adds up what is still to come
+    int outputPosition_ = 0;
+};

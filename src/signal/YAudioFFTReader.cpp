@@ -1,0 +1,39 @@
+#include "signal/YAudioFFTReader.h"
+
+#include <algorithm>
+
+#include "signal/YVectorFloats.h"
+
+YAudioFFTReader::YAudioFFTReader(std::initializer_list<int> sizes) {
+    for (int size : sizes) {
+        engine_.Reserve(size);
+        frames_.Reserve(size);
+        YSignalWindow::GetHann(size);
+    }
+    SetUp(*sizes.begin(), 0);
+}
+
+void YAudioFFTReader::SetUp(int size, double overlap) {
+    if (size != engine_.GetSize()) {
+        engine_.SetSize(size);
+        frames_.SetSize(size);
+        window_ = &YSignalWindow::GetHann(size);
+    }
+    hop_ = size - std::clamp(static_cast<int>(size * overlap), 0, size - 1);
+}
+
+void YAudioFFTReader::Reset() { frames_.Clear(); }
+
+void YAudioFFTReader::Feed(std::span<const float> samples) {
+    while (!samples.empty()) {
+        const size_t count = std::min<size_t>(frames_.GetMissingCount(), samples.size());
+        frames_.Append(samples.first(count));
+        samples = samples.subspan(count);
+        if (frames_.GetMissingCount() > 0)
+            break;
+        YMultiplyFloatArrays(engine_.GetSamples(), frames_.GetFrame(), window_->GetValues());
+        engine_.Forward();
+        OnSpectrum(engine_.GetSpectrum());
+        frames_.Advance(hop_);
+    }
+}

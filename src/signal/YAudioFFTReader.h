@@ -1,0 +1,36 @@
+#pragma once
+
+#include <initializer_list>
+
+#include "core/YObject.h"
+#include "signal/YFFTEngine.h"
+#include "signal/YFrameCutter.h"
+#include "signal/YSignalWindow.h"
+
+// Cuts a stream of samples into overlapping Hann-windowed frames and hands their spectra to OnSpectrum.
+class YAudioFFTReader : public YObject {
+public:
+    // Names the sizes that SetUp may be given on the audio thread. It begins with the first of them.
+    explicit YAudioFFTReader(std::initializer_list<int> sizes);
+
+    // overlap: the share of a frame that also belongs to the next one, 0..1. What is collected so far stays, as far
+    // as it fits.
+    void SetUp(int size, double overlap);
+    void Reset();  // forgets the frame that is being collected
+
+    void Feed(std::span<const float> samples);
+
+    int GetSize() const { return engine_.GetSize(); }
+    int GetHop() const { return hop_; }  // samples from one frame to the next
+    const YSignalWindow& GetWindow() const { return *window_; }
+
+protected:
+    // One frame's spectrum, packed as YFFTEngine tells. It may be changed.
+    virtual void OnSpectrum(std::span<float> spectrum) = 0;
+
+private:
+    YFFTEngine engine_;
+    YFrameCutter frames_;
+    const YSignalWindow* window_ = nullptr;
+    int hop_ = 0;
+};

@@ -1,0 +1,100 @@
+#include "signal/YFFTEngine.h"
+
+#include <fftw3.h>
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <bit>
+#include <mutex>
+
+#include "signal/YVectorClones.h"
+
+struct YFFTEngine::Plans {
+    explicit Plans(int size) {
+        const Buffer samples(fftwf_alloc_real(size));
+        const Buffer spectrum(fftwf_alloc_real(size + 2));
+        fftwf_complex* bins = reinterpret_cast<fftwf_complex*>(spectrum.get());
+        forward = fftwf_plan_dft_r2c_1d(size, samples.get(), bins, FFTW_ESTIMATE);
+        inverse = fftwf_plan_dft_c2r_1d(size, bins, samples.get(), FFTW_ESTIMATE);
+    }
+    ~Plans() {
+        fftwf_destroy_plan(forward);
+        fftwf_destroy_plan(inverse);
+    }
+    Plans(const Plans&) = delete;
+
+    // Found without waiting once they are made; only making them takes the lock, as the planner needs it.
+    static const Plans& Get(int size);
+
+    fftwf_plan forward;
+    fftwf_plan inverse;
+};
+
+const YFFTEngine::Plans& YFFTEngine::Plans::Get(int size) {
+    static std::mutex planner;
+    static std::array<std::unique_ptr<const Plans>, 16> owner;  // by the logarithm of the size
+    static std::array<std::atomic<const Plans*>, 16> ready;
+
+    const int order = std::countr_zero(static_cast<unsigned>(size));
+    if (const Plans* plans = ready[order].load(std::memory_order_acquire))
+        return *plans;
+    const std::lock_guard lock(planner);
+    if (!owner[order]) {
+        owner[order] = std::make_unique<const Plans>(size);
+        ready[order].store(owner[order].get(), std::memory_order_release);
+    }
+    return *owner[order];
+}
+
+void YFFTEngine::FreeBuffer::operator()(float* buffer) const { fftwf_free(buffer); }
+
+void YFFTEngine::Reserve(int size) {
+    Plans::Get(size);
+    if (size <= room_)
+        return;
+    samples_.reset(fftwf_alloc_real(size));
+    spectrum_.reset(fftwf_alloc_real(size + 2));  // the transform itself keeps Nyquist behind the other bins
+    std::fill_n(samples_.get(), size, 0.0f);
+    std::fill_n(spectrum_.get(), size + 2, 0.0f);
+    room_ = size;
+}
+
+void YFFTEngine::SetSize(int size) {
+    if (size == size_)
+        return;
+    Reserve(size);
+    plans_ = &Plans::Get(size);
+    size_ = size;
+}
+
+QUELLFORM_VECTOR_CLONES static void AddToAll(std::span<float> values, float offset) {
+    for (float& value : values)
+        value += offset;
+}
+
+void YFFTEngine::Forward() {
+    fftwf_execute_dft_r2c(plans_->forward, samples_.get(), reinterpret_cast<fftwf_complex*>(spectrum_.get()));
+    spectrum_[1] = spectrum_[size_];
+    AddToAll(GetSpectrum(), 1e-15f);
+}
+
+void YFFTEngine::Inverse() {
+    spectrum_[size_] = spectrum_[1];
+    spectrum_[size_ + 1] = 0;
+    spectrum_[1] = 0;
+    fftwf_execute_dft_c2r(plans_->inverse, reinterpret_cast<fftwf_complex*>(spectrum_.get()), samples_.get());
+}
+
+QUELLFORM_VECTOR_CLONES void YMultiplySpectra(std::span<float> spectrum, std::span<const float> other) {
+    const float dc = spectrum[0] * other[0];
+    const float nyquist = spectrum[1] * other[1];
+#pragma GCC ivdep
+    for (size_t i = 0; i < spectrum.size(); i += 2) {
+        const float re = spectrum[i], im = spectrum[i + 1];
+        spectrum[i] = re * other[i] - im * other[i + 1];
+        spectrum[i + 1] = re * other[i + 1] + im * other[i];
+    }
+    spectrum[0] = dc;
+    spectrum[1] = nyquist;
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+// Collects a stream of samples, in blocks of any length, into overlapping frames. NaNs and infinities become 0.
+class YFrameCutter {
+public:
+    void Reserve(int largestSize);  // SetSize up to here does not allocate
+    void SetSize(int size);         // of a frame; keeps the oldest samples that fit
+    void Clear();
+
+    int GetMissingCount() const { return size_ - count_; }  // samples until the frame is full
+    void Append(std::span<const float> samples);            // at most as many as are missing
+    std::span<const float> GetFrame() const { return {samples_.data() + start_, static_cast<size_t>(size_)}; }
+    void Advance(int hop);  // the next frame begins so many samples later
+
+private:
+    void MoveToFront();
+
+    std::vector<float> samples_;  // room for two frames, so that samples move only once in a while
+    int size_ = 0;
+    int start_ = 0;
+    int count_ = 0;
+};
