@@ -27,6 +27,15 @@ public:
             WriteValue(name, value);
     }
 
+    // The same, but always written: for keys whose absence has a meaning of its own.
+    template <class T>
+    void ValueAlways(std::u16string_view name, T& value, const std::type_identity_t<T>& missing) {
+        if (saving_)
+            WriteValue(name, value);
+        else
+            value = ReadValue<T>(item_.FindAttribute(name), missing);
+    }
+
     // Attributes name0, name1 … Older documents hold each one as a sub-item with an attribute "value".
     template <class T, size_t N>
     void Values(std::u16string_view name, std::span<T, N> values, const std::type_identity_t<T>& fallback,

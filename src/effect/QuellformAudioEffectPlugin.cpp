@@ -1,0 +1,436 @@
+#include "effect/QuellformAudioEffectPlugin.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+
+#include "effect/YTransferCurve.h"
+#include "signal/YVectorClones.h"
+#include "signal/YVectorFloats.h"
+
+namespace {
+
+using P = QuellformParameter;
+
+constexpr int kLatencies[] = {2048, 4096, 8192};  // by quality; also the sizes of the FFT
+constexpr double kNoThresholdYet = 1.7e308;
+constexpr double kOctavesPerBand = 0.0097322265625;
+constexpr double kFastPeakSeconds = 0.1;
+constexpr double kSlowPeakSeconds = 2.5;
+
+int RoundHalfUp(double value) { return static_cast<int>(std::floor(value + 0.5)); }
+double ToFactor(double dB) { return std::pow(10, dB / 20); }
+
+// Smoothing over a share of all bands; what reaches less than three does nothing.
+double GetRadius(double share) {
+    const int radius = RoundHalfUp(share * QuellformAudioEffectPlugin::kBands);
+    return radius > 2 ? std::min(radius, QuellformAudioEffectPlugin::kBands) : 1;
+}
+
+// Squares of weighed levels. What isn't a number, or overflowed on its way, counts as silence; the small addition
+// keeps the squares of silence from slowing the processor down.
+QUELLFORM_VECTOR_CLONES
+void SquareWeighed(float* powers, const float* levels, const float* factors, size_t count) {
+    for (size_t i = 0; i < count; i++) {
+        const float level = levels[i] * factors[i] + 1e-18f;
+        const float power = level * level;
+        powers[i] = power < 1e30f ? power : 0;
+    }
+}
+
+}  // namespace
+
+QuellformAudioEffectPlugin::QuellformAudioEffectPlugin(const YEdition& edition) : lastThreshold_(kNoThresholdYet) {
+    description_.parameters = MakeQuellformParameters(edition);
+    description_.inputBuses = 2;
+    description_.specialParameters.push_back({.type = YSpecialParameterInfo::Type::Envelope,
+                                              .name = u"Custom shape",
+                                              .envelope = &customShape.envelope,
+                                              .orderKey = 61});
+    for (Curve* curve : {&equalizer, &threshold}) {
+        YEnvelope& envelope = curve->envelope;
+        envelope.minX = std::log10(YLogBandMap::kMinFrequency);
+        envelope.maxX = std::log10(YLogBandMap::kMaxFrequency);
+        envelope.minY = -80;
+        envelope.maxY = 0;
+    }
+    equalizer.envelope.SetLine(0, 0);
+    customShape.envelope.SetLine(0, 1);
+    for (Curve* curve : {&equalizer, &threshold, &customShape})
+        curve->onChange.AddHandler(this, &QuellformAudioEffectPlugin::OnCurveChanged);
+
+    smoothness_.Reserve(kBands, kBands);
+    naturality_.Reserve(kBands, kBands);
+    binGains_.fill(1);
+    tilt_.fill(1);
+}
+
+// Setting up
+
+int QuellformAudioEffectPlugin::GetLatency() const { return kLatencies[static_cast<int>(Get(P::Quality))]; }
+
+void QuellformAudioEffectPlugin::InitProcessing(int channels, double sampleRate) {
+    sampleRate_ = sampleRate;
+    channelCount_ = std::clamp(channels, 1, kMaxChannels);
+    while (static_cast<int>(channels_.size()) < channelCount_)
+        channels_.push_back(std::make_unique<Channel>(*this));
+    for (const auto& channel : channels_) {
+        channel->processor.Reset();
+        channel->lookAhead.Clear();
+        channel->lookAhead.Reserve(static_cast<int>(sampleRate));
+    }
+    for (int i = 0; i < 2; i++) {
+        fastPeaks_[i] = 0;
+        slowPeaks_[i] = 0;
+    }
+    follower.Reset();
+    RebuildAnalysis();
+    reader_.Reset();
+    RebuildBandCurves();
+}
+
+double QuellformAudioEffectPlugin::ComputeOverlap() const {
+    return std::clamp(1 - sampleRate_ * Get(P::Resolution) / fftSize_, 0.5, 0.99999);
+}
+
+// Also called on the audio thread while a parameter is automated: it allocates nothing.
+void QuellformAudioEffectPlugin::UpdateProcessing() {
+    if (sampleRate_ <= 0)
+        return;
+    YLockGuard guard(GetLock());
+    const double overlap = ComputeOverlap();  // still with the size before a change of quality
+    framesPerSecond_ = std::max(RoundHalfUp(sampleRate_ / (fftSize_ * (1 - overlap))), 1);
+    fftSize_ = GetLatency();
+    const auto overlapCount = std::bit_ceil(static_cast<unsigned>(std::clamp(1 / (1 - overlap), 4.0, 256.0)));
+    for (const auto& channel : channels_)
+        channel->processor.SetUp(fftSize_, static_cast<int>(overlapCount), true);
+
+    naturality_.SetRadius(GetRadius(Get(P::Naturality)));
+    FollowThreshold1();
+    sideChainActive_ = sideChain;
+    description_.maxInputBuses = sideChainActive_ ? 2 : 1;
+    ConfigureFollower();
+    RebuildAnalysis();
+}
+
+void QuellformAudioEffectPlugin::OnParameterChange(int index) {
+    if (index == static_cast<int>(P::Smoothness) || index == static_cast<int>(P::Slope))
+        RebuildAnalysis();
+}
+
+void QuellformAudioEffectPlugin::RebuildAnalysis() {
+    if (sampleRate_ <= 0)
+        return;
+    YLockGuard guard(GetLock());
+    bandMap_.Configure(fftSize_, sampleRate_);
+    reader_.SetUp(fftSize_, ComputeOverlap());
+    smoothness_.SetRadius(GetRadius(Get(P::Smoothness)));
+
+    const double slope = Get(P::Slope);  // dB for each octave
+    const double step = slope < 0.01 ? 1 : ToFactor(slope * kOctavesPerBand);
+    double factor = 1;
+    for (float& tilt : tilt_) {
+        tilt = static_cast<float>(factor);
+        factor *= step;
+    }
+}
+
+void QuellformAudioEffectPlugin::RebuildBandCurves() {
+    YLockGuard guard(GetLock());
+    const auto fill = [this](const YEnvelope& curve, Bands& out) {
+        curveComputer_.Build(curve);
+        curveComputer_.FillFloat(out, curve.minX, (curve.maxX - curve.minX) / kBands);
+    };
+    fill(equalizer.envelope, equalizerFactors_);
+    fill(threshold.envelope, thresholdFactors_);
+    for (int i = 0; i < kBands; i++) {
+        equalizerFactors_[i] = static_cast<float>(ToFactor(equalizerFactors_[i]));
+        const double raise = ToFactor(lastThreshold_ - thresholdFactors_[i]);
+        thresholdFactors_[i] = static_cast<float>(raise * equalizerFactors_[i]);
+        inverseThresholdFactors_[i] = static_cast<float>(1 / raise);
+    }
+}
+
+// The threshold curve moves along with the threshold of processor 1; a level one stays level.
+void QuellformAudioEffectPlugin::FollowThreshold1() {
+    const double value = Get(P::Threshold1);
+    const double dB = 20 * std::log10(value * value);
+    if (dB == lastThreshold_)
+        return;
+    YEnvelope& curve = threshold.envelope;
+    const bool level = curve.points.size() < 2 || (curve.points.size() == 2 && curve.points[0].y == curve.points[1].y);
+    if (level)
+        curve.SetLine(dB, dB);
+    else
+        curve.Offset(0, dB - lastThreshold_, false);
+    lastThreshold_ = dB;
+    RebuildBandCurves();
+}
+
+double QuellformAudioEffectPlugin::BuildCurveOfProcessors(YEnvelope& curve) const {
+    const auto square = [this](P place) { return Get(place) * Get(place); };
+    const auto ratio = [this](P place) {
+        const double value = Get(place);
+        if (value >= kInfiniteRatioValue)
+            return YTransferProcessor::kInfiniteRatio;
+        return value < 1 ? 1 / (2 - value) : value;
+    };
+    std::array<YTransferProcessor, 2> processors;
+    size_t count = 0;
+    if (IsOn(P::Processor1Group)) {
+        const double level = square(P::Threshold1);
+        processors[count++] = {level, ratio(P::Ratio1), level == 1 ? 0 : Get(P::Knee1), Get(P::Range1), expander1};
+    }
+    if (IsOn(P::Processor2Group))
+        processors[count++] = {square(P::Threshold2), ratio(P::Ratio2), Get(P::Knee2), Get(P::Range2), expander2};
+    const YTransferGate gate{square(P::GateThreshold), Get(P::GateKnee), Get(P::GateSize), square(P::GateBottom)};
+    return YBuildTransferCurve(std::span(processors).first(count), IsOn(P::GateGroup) ? &gate : nullptr, curve);
+}
+
+// The user's shape is drawn over the square roots of the levels.
+double QuellformAudioEffectPlugin::BuildCurveOfUser(YEnvelope& curve) const {
+    curve.points = customShape.envelope.points;
+    for (YEnvelope::Point& point : curve.points) {
+        point.x *= point.x;
+        point.y *= point.y;
+    }
+    const auto heard = std::ranges::find_if(curve.points, [](const auto& point) { return point.y > 1e-20; });
+    return heard == curve.points.end() ? kNoThresholdYet : heard->x;
+}
+
+void QuellformAudioEffectPlugin::ConfigureFollower() {
+    const double tempGain = Get(P::TempGain);
+    const bool compresses = IsOn(P::Processor1Group) && tempGain > 0 && Get(P::Ratio1) > 1;
+    YDynamicsProcessorFollower::Settings settings{
+        .rate = static_cast<double>(framesPerSecond_),
+        .attack = Get(P::Attack),
+        .release = Get(P::Release),
+        .autoSpeed = Get(P::AutoSpeed),
+        .rmsLength = Get(P::RMSLength),
+        .peakHold = Get(P::PeakHold),
+        .releaseMode = static_cast<YDynamicsProcessorFollower::ReleaseMode>(static_cast<int>(Get(P::ReleaseMode))),
+        .attackShape = attackShape,
+        .releaseShape = releaseShape,
+        .depth = Get(P::Depth),
+        .inputFactor = ToFactor(Get(P::InputGain) + tempGain),
+        .outputFactor = ToFactor(Get(P::OutputGain) - (compresses ? tempGain / Get(P::Ratio1) : tempGain)),
+        .mode = static_cast<YTransferMode>(static_cast<int>(Get(P::ShapeMode))),
+    };
+    const double lowest = customShapeOn ? BuildCurveOfUser(transferCurve_) : BuildCurveOfProcessors(transferCurve_);
+    if (lowest <= 1)
+        settings.threshold = lowest;
+    if (!customShapeOn) {
+        customShape.envelope.points = transferCurve_.points;
+        for (YEnvelope::Point& point : customShape.envelope.points) {
+            point.x = std::sqrt(point.x);
+            point.y = std::sqrt(point.y);
+        }
+    }
+    follower.Configure(settings, transferCurve_);
+
+    lookAhead_ = RoundHalfUp(framesPerSecond_ * Get(P::LookAhead));
+    for (const auto& channel : channels_) {
+        if (lookAhead_ > 0)
+            channel->lookAhead.SetLength(lookAhead_);
+        else
+            channel->lookAhead.Clear();
+    }
+}
+
+void QuellformAudioEffectPlugin::OnCurveChanged() {
+    RebuildBandCurves();
+    NotifyHost(YPluginNotification::Changed);
+    UpdateProcessing();
+}
+
+void QuellformAudioEffectPlugin::ResetCurves(bool resetEqualizer, bool resetThreshold) {
+    YLockGuard guard(GetLock());
+    if (resetEqualizer)
+        equalizer.envelope.SetLine(0, 0);
+    if (resetThreshold) {
+        threshold.envelope.points.clear();
+        lastThreshold_ = kNoThresholdYet;
+    }
+    if (sampleRate_ > 0)
+        FollowThreshold1();
+    RebuildBandCurves();
+    UpdateProcessing();
+}
+
+// Processing
+
+void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* const* outputs, int samples) {
+    YLockGuard guard(GetLock());
+    FeedAnalysis(inputs + (sideChainActive_ ? kSideChainInput : 0), samples);
+    for (int i = 0; i < channelCount_; i++)
+        ProcessChannel(*channels_[i], inputs[i], outputs[i], samples);
+    if (editorOpen_)
+        MeasurePeaks(outputs, samples);
+}
+
+// The mean of the first two channels; what the host leaves out is silent.
+void QuellformAudioEffectPlugin::FeedAnalysis(const float* const* inputs, int samples) {
+    std::array<float, 1024> mix;
+    const auto gain = static_cast<float>(follower.GetSettings().inputFactor);
+    const bool stereo = channelCount_ > 1;
+    for (int done = 0; done < samples;) {
+        const int count = std::min(samples - done, static_cast<int>(mix.size()));
+        const std::span<float> block(mix.data(), count);
+        std::ranges::fill(block, 0.0f);
+        for (int channel = 0; channel < (stereo ? 2 : 1); channel++)
+            if (inputs[channel])
+                YVectorMulAddScalar(block, {inputs[channel] + done, block.size()}, stereo ? gain / 2 : gain);
+        reader_.Feed(block);
+        done += count;
+    }
+}
+
+void QuellformAudioEffectPlugin::ProcessChannel(Channel& channel, const float* input, float* output, int samples) {
+    const std::span<float> out(output, samples);
+    if (!input)
+        std::ranges::fill(out, 0.0f);
+    const std::span<const float> in(input ? input : output, samples);
+    if (lookAhead_ == 0) {
+        channel.processor.Process(in, out);
+        return;
+    }
+    channel.lookAhead.ProcessTo(in, out);
+    channel.processor.Process(out, out);
+}
+
+void QuellformAudioEffectPlugin::AnalyseSpectrum(std::span<const float> spectrum) {
+    bandMap_.Measure(spectrum, 1 / reader_.GetWindow().GetSum(), levels_);
+    if (smoothness_.GetRadius() > 1)
+        smoothness_.Apply(levels_, levels_);
+    YMultiplyFloatArrays(levels_, levels_, tilt_);
+    SquareWeighed(powers_.data(), levels_.data(), thresholdFactors_.data(), kBands);
+
+    if (IsOn(P::UseMaximum))
+        ComputeGainOfLoudest();
+    else
+        ComputeGainOfEach();
+    YMultiplyFloatArrays(gains_, gains_, equalizerFactors_);
+    if (editorOpen_)
+        YMultiplyFloatArrays(display_.output, display_.input, gains_);
+    bandMap_.SpreadToBins(gains_, binGains_);
+}
+
+void QuellformAudioEffectPlugin::ComputeGainOfLoudest() {
+    const auto loudest = std::ranges::max_element(levels_) - levels_.begin();
+    follower.Step({&powers_[loudest], 1}, {gains_.data(), 1});
+    const float gain = gains_[0];
+    gains_.fill(gain);
+    if (!editorOpen_)
+        return;
+    YMultiplyFloatArrays(display_.input, levels_, inverseThresholdFactors_);
+    display_.gain.fill(follower.GetGainForDisplay(gain));
+}
+
+void QuellformAudioEffectPlugin::ComputeGainOfEach() {
+    follower.Step(powers_, gains_);
+    if (editorOpen_) {
+        YMultiplyFloatArrays(display_.input, follower.GetEnvelopes(), inverseThresholdFactors_);
+        std::ranges::transform(gains_, display_.gain.begin(),
+                               [this](float gain) { return follower.GetGainForDisplay(gain); });
+    }
+    if (naturality_.GetRadius() > 1)
+        naturality_.Apply(gains_, gains_);
+}
+
+void QuellformAudioEffectPlugin::ApplyGains(std::span<float> spectrum) {
+    YMultiplyFloatArrays(spectrum, spectrum, std::span<const float>(binGains_).first(spectrum.size()));
+    const int left = framesToCapture_;
+    if (left <= 0)
+        return;
+    YVectorMulAddScalar(capture_, display_.input, 1);
+    framesToCapture_ = left - 1;
+}
+
+// The editor
+
+void QuellformAudioEffectPlugin::SetEditorOpen(bool open) {
+    YLockGuard guard(GetLock());
+    editorOpen_ = open;
+}
+
+void QuellformAudioEffectPlugin::CopyDisplay(Display& display) const {
+    YLockGuard guard(GetLock());
+    display = display_;
+}
+
+void QuellformAudioEffectPlugin::MeasurePeaks(float* const* outputs, int samples) {
+    const auto fall = [&](double seconds) { return static_cast<float>(std::exp(-samples / (seconds * sampleRate_))); };
+    const float fast = fall(kFastPeakSeconds);
+    const float slow = fall(kSlowPeakSeconds);
+    for (int i = 0; i < 2; i++) {
+        const float* output = outputs[std::min(i, channelCount_ - 1)];
+        const float peak = YGetAbsolutePeak({output, static_cast<size_t>(samples)});
+        fastPeaks_[i] = std::max(peak * peak, fastPeaks_[i] * fast);
+        slowPeaks_[i] = std::max(peak * peak, slowPeaks_[i] * slow);
+    }
+}
+
+QuellformAudioEffectPlugin::Peak QuellformAudioEffectPlugin::GetPeak(int output) const {
+    return {fastPeaks_[output], slowPeaks_[output]};
+}
+
+void QuellformAudioEffectPlugin::StartCapture(int frames) {
+    YLockGuard guard(GetLock());
+    capture_.fill(0);
+    framesToCapture_ = frames;
+}
+
+QuellformAudioEffectPlugin::Bands QuellformAudioEffectPlugin::GetCapture() const {
+    YLockGuard guard(GetLock());
+    return capture_;
+}
+
+// Settings
+
+// Everything but the parameters that belongs to the sound of one section.
+void QuellformAudioEffectPlugin::SerializeExtras(YXMLArchive& archive) {
+    const auto serialize = [&](std::u16string_view name, auto& value, auto missing) {
+        auto plain = value.Get();
+        archive.ValueAlways(name, plain, missing);
+        value = plain;
+    };
+    archive.Sub(u"graph", [this](YXMLArchive& item) { customShape.envelope.Serialize(item); });
+    archive.ValueAlways(u"TrueRMS", follower.trueRMS, follower.trueRMS);
+    serialize(u"EnabledCustomShape", customShapeOn, false);
+    serialize(u"Expander1", expander1, false);
+    serialize(u"Expander2", expander2, false);
+    serialize(u"AttackMode", attackShape, YDynamicsProcessorFollower::Shape::Fast);
+    serialize(u"ReleaseMode", releaseShape, YDynamicsProcessorFollower::Shape::Slow);
+    archive.Sub(u"CustomShapes", [this](YXMLArchive& item) { follower.SerializeCustomShapes(item); });
+    archive.Sub(u"Equalizer", [this](YXMLArchive& item) { equalizer.envelope.Serialize(item); });
+    archive.Sub(u"ThresholdGraph", [this](YXMLArchive& item) { threshold.envelope.Serialize(item); });
+    serialize(u"ShowEqualizerGraph", showEqualizer, false);
+    serialize(u"ShowThresholdGraph", showThreshold, false);
+    archive.ValueAlways(u"LastThreshold", lastThreshold_, -1.0);
+    serialize(u"SideChain", sideChain, false);
+}
+
+void QuellformAudioEffectPlugin::StoreSettings(YXMLItem& item) {
+    YPlugin::StoreSettings(item);
+    YXMLArchive archive(item, YXMLArchive::Mode::Save);
+    SerializeExtras(archive);
+}
+
+void QuellformAudioEffectPlugin::LoadSettings(const YXMLItem& item) {
+    YXMLItem copy = item;
+    YLockGuard guard(GetLock());
+    YXMLArchive archive(copy, YXMLArchive::Mode::Load);
+    SerializeExtras(archive);
+    // A missing or broken curve must not silence anything.
+    if (customShape.envelope.points.size() < 2)
+        customShape.envelope.SetLine(0, 1);
+    if (equalizer.envelope.points.size() < 2)
+        equalizer.envelope.SetLine(0, 0);
+    if (threshold.envelope.points.size() < 2)
+        threshold.envelope.SetLine(lastThreshold_, lastThreshold_);
+    RebuildBandCurves();
+    YPlugin::LoadSettings(item);
+    reader_.Reset();
+    if (editorOpen_)
+        NotifyHost(YPluginNotification::ParametersChanged);
+}

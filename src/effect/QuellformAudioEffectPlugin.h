@@ -1,0 +1,158 @@
+#pragma once
+
+#include <memory>
+
+#include "core/YEdition.h"
+#include "core/YEvent.h"
+#include "effect/QuellformParameters.h"
+#include "effect/YDynamicsProcessorFollower.h"
+#include "effect/YLogBandMap.h"
+#include "plugin/YAudioEffectPlugin.h"
+#include "signal/YAudioFFTProcessor.h"
+#include "signal/YAudioFFTReader.h"
+#include "signal/YAudioFilters.h"
+#include "signal/YSmoothingKernel.h"
+
+// The product's effect: dynamics in the frequency domain. An analysis of the input (or the side chain) finds the
+// level of 1024 bands, a follower for each turns it into a gain, and every channel's spectrum is multiplied by these.
+// GetLock() guards everything below; a block holds it from its start to its end.
+class QuellformAudioEffectPlugin : public YAudioEffectPlugin {
+public:
+    static constexpr int kBands = YLogBandMap::kBands;
+    using Bands = std::array<float, kBands>;
+
+    explicit QuellformAudioEffectPlugin(const YEdition& edition);
+
+    void InitProcessing(int channels, double sampleRate) override;
+    void UpdateProcessing() override;
+    void OnParameterChange(int index) override;
+    void Process(const float* const* inputs, float* const* outputs, int samples) override;
+    int GetLatency() const override;  // 2048, 4096 or 8192 samples by quality
+    int GetMaxLatency() const override { return 8192; }
+    void StoreSettings(YXMLItem& item) override;
+    void LoadSettings(const YXMLItem& item) override;
+
+    YParameterInfo& GetParameter(QuellformParameter place) {
+        return description_.parameters[static_cast<size_t>(place)];
+    }
+
+    // A curve that the user draws. Whoever changes it calls onChange afterwards.
+    struct Curve {
+        YEnvelope envelope;
+        YEvent<YOnNotifyParams> onChange;
+    };
+    Curve equalizer;    // dB over log10 of the frequency, applied before the dynamics
+    Curve threshold;    // the same, moved along with the threshold of processor 1
+    Curve customShape;  // from input to output level; holds the curve of the processors while it isn't the user's
+    void ResetCurves(bool resetEqualizer, bool resetThreshold);  // to straight lines
+
+    // Settings that are no parameters. A change is followed by UpdateProcessing.
+    YRelaxed<bool> customShapeOn = false;
+    YRelaxed<bool> expander1 = false;
+    YRelaxed<bool> expander2 = false;
+    YRelaxed<bool> sideChain = false;
+    YRelaxed<bool> showEqualizer = false;
+    YRelaxed<bool> showThreshold = false;
+    YRelaxed<YDynamicsProcessorFollower::Shape> attackShape = YDynamicsProcessorFollower::Shape::Fast;
+    YRelaxed<YDynamicsProcessorFollower::Shape> releaseShape = YDynamicsProcessorFollower::Shape::Fast;
+    YDynamicsProcessorFollower follower{kBands};
+
+    // What the editor draws: amplitudes and gains of the bands, and the peaks of two outputs. Nothing of this is
+    // computed while no editor is open.
+    struct Display {
+        Bands input{};
+        Bands output{};
+        Bands gain{};
+    };
+    void SetEditorOpen(bool open);
+    void CopyDisplay(Display& display) const;
+    struct Peak {
+        float fast = 0;  // squared amplitudes; fall by 63 % in 0.1 and 2.5 seconds
+        float slow = 0;
+    };
+    Peak GetPeak(int output) const;
+
+    // Sums up the input of so many frames, for a threshold that follows the sound's own spectrum.
+    void StartCapture(int frames);
+    int GetFramesToCapture() const { return framesToCapture_; }
+    Bands GetCapture() const;
+
+private:
+    static constexpr std::initializer_list<int> kFFTSizes = {8192, 4096, 2048};
+
+    class FFTReader : public YAudioFFTReader {
+    public:
+        explicit FFTReader(QuellformAudioEffectPlugin& effect) : YAudioFFTReader(kFFTSizes), effect_(effect) {}
+
+    private:
+        void OnSpectrum(std::span<float> spectrum) override { effect_.AnalyseSpectrum(spectrum); }
+        QuellformAudioEffectPlugin& effect_;
+    };
+    class FFTProcessor : public YAudioFFTProcessor {
+    public:
+        explicit FFTProcessor(QuellformAudioEffectPlugin& effect) : YAudioFFTProcessor(kFFTSizes), effect_(effect) {}
+
+    private:
+        void ProcessSpectrum(std::span<float> spectrum) override { effect_.ApplyGains(spectrum); }
+        QuellformAudioEffectPlugin& effect_;
+    };
+    struct Channel {
+        explicit Channel(QuellformAudioEffectPlugin& effect) : processor(effect) {}
+        FFTProcessor processor;
+        YAudioFilters::Delay lookAhead;
+    };
+
+    double Get(QuellformParameter place) const { return description_.parameters[static_cast<size_t>(place)].value; }
+    bool IsOn(QuellformParameter place) const { return description_.parameters[static_cast<size_t>(place)].IsOn(); }
+
+    double ComputeOverlap() const;
+    void RebuildAnalysis();
+    void RebuildBandCurves();
+    void FollowThreshold1();
+    void ConfigureFollower();
+    double BuildCurveOfProcessors(YEnvelope& curve) const;
+    double BuildCurveOfUser(YEnvelope& curve) const;
+    void SerializeExtras(YXMLArchive& archive);
+    void OnCurveChanged();
+
+    void FeedAnalysis(const float* const* inputs, int samples);
+    void AnalyseSpectrum(std::span<const float> spectrum);
+    void ComputeGainOfLoudest();
+    void ComputeGainOfEach();
+    void ApplyGains(std::span<float> spectrum);
+    void ProcessChannel(Channel& channel, const float* input, float* output, int samples);
+    void MeasurePeaks(float* const* outputs, int samples);
+
+    int channelCount_ = 0;
+    double sampleRate_ = 0;
+    int fftSize_ = 8192;
+    int framesPerSecond_ = 1;
+    bool sideChainActive_ = false;
+    int lookAhead_ = 0;  // samples
+
+    FFTReader reader_{*this};
+    std::vector<std::unique_ptr<Channel>> channels_;  // as many as were ever needed
+    YLogBandMap bandMap_;
+    YSmoothingKernel smoothness_;
+    YSmoothingKernel naturality_;
+    YEnvelope transferCurve_;
+    YEnvelopeComputer curveComputer_;
+    double lastThreshold_;  // dB; where the threshold curve stands now
+    YXMLItem sideChainEqualizer_{u"SideChainEq"};
+
+    Bands levels_{};  // magnitudes of the last frame
+    Bands powers_{};  // the same, weighed for the followers
+    Bands gains_{};
+    Bands tilt_{};
+    Bands thresholdFactors_{};         // raise a band's level where its threshold is lower
+    Bands inverseThresholdFactors_{};  // lead back to the level that people see
+    Bands equalizerFactors_{};
+    std::array<float, 8192> binGains_;
+
+    bool editorOpen_ = false;
+    Display display_;
+    std::array<YRelaxed<float>, 2> fastPeaks_;
+    std::array<YRelaxed<float>, 2> slowPeaks_;
+    YRelaxed<int> framesToCapture_ = 0;
+    Bands capture_{};
+};

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <vector>
+
+#include "effect/YTransferGain.h"
+
+// Follows the levels of many bands, each with an envelope of its own, and turns the envelopes into gains. All bands
+// share their settings. A step is one frame of levels; times are in seconds and become steps by the rate.
+class YDynamicsProcessorFollower {
+public:
+    struct YAttackReleaseProcessor {
+        // How an envelope approaches a new level.
+        enum class Mode { Slowest, Slow, Medium, Fast, Fastest, Extreme, Custom, CustomLogarithmic };
+    };
+    using Shape = YAttackReleaseProcessor::Mode;
+    enum class ReleaseMode { Manual, Automatic, AutomaticFast, Linear1, Linear2, Opto };
+
+    struct Settings {
+        double rate = 100;  // steps for each second
+        double attack = 0.001;
+        double release = 0.01;
+        double autoSpeed = 0.1;
+        double threshold = 0.3;  // level that the release modes compare with
+        double rmsLength = 0;
+        double peakHold = 0;
+        ReleaseMode releaseMode = ReleaseMode::Manual;
+        Shape attackShape = Shape::Fast;
+        Shape releaseShape = Shape::Fast;
+        double depth = 1;
+        double inputFactor = 1;
+        double outputFactor = 1;
+        YTransferMode mode = YTransferMode::Logarithmic;
+    };
+
+    explicit YDynamicsProcessorFollower(int bands);
+
+    // Envelopes go on where they are. Allocates only for longer RMS lengths than ever before.
+    void Configure(const Settings& settings, const YEnvelope& curve);
+    void Reset();  // back to silence
+
+    // Levels are powers (squared amplitudes) of the first bands, all finite. Audio thread.
+    void Step(std::span<const float> levels, std::span<float> gains);
+    std::span<const float> GetEnvelopes() const { return envelopes_; }  // amplitudes
+    // What a gain would be without the input and output gains, for pictures of it.
+    float GetGainForDisplay(float gain) const;
+
+    const Settings& GetSettings() const { return settings_; }
+    void SerializeCustomShapes(YXMLArchive& archive);
+
+    // Drawn by the user: how fast the envelope moves (0 to 4) for each distance to the new level (0 to 1).
+    YEnvelope customAttack;
+    YEnvelope customRelease;
+    bool trueRMS = true;  // the RMS length is a running mean, not a decay
+
+private:
+    void DetectLevels(std::span<const float> levels);
+    void AdaptRelease(size_t count);  // every now and then is enough
+
+    Settings settings_;
+    YTransferGain transfer_;
+    YEnvelopeComputer attackComputer_;
+    YEnvelopeComputer releaseComputer_;
+    bool passThrough_ = true;  // no RMS length: levels are taken as they are
+    float attackShare_ = 1;    // how much of the way to a higher level one step goes
+    float detectorShare_ = 1;
+    float holdRetention_ = 0;
+    int stepsToAdaptation_ = 16;
+
+    std::vector<float> levels_;      // detected powers
+    std::vector<float> amplitudes_;  // their roots
+    std::vector<float> envelopes_;
+    std::vector<float> releaseShares_;  // as attackShare_, towards a lower level
+    std::vector<float> releaseSteps_;   // release times of the automatic modes
+    std::vector<float> risen_;          // where the envelopes go if the level is higher …
+    std::vector<float> fallen_;         // … and if it is lower
+    std::vector<float> ring_;           // the latest levels: ringLength_ rows of all bands
+    std::vector<double> sums_;          // of the ring, for each band
+    int ringLength_ = 1;
+    int ringRow_ = 0;
+};
+
+template <>
+struct YEnumTable<YDynamicsProcessorFollower::Shape> {
+    static constexpr std::u16string_view names[] = {u"Slowest", u"Slow",    u"Medium", u"Fast",
+                                                    u"Fastest", u"Extreme", u"Custom", u"Custom (logarithmic)"};
+    static constexpr YDynamicsProcessorFollower::Shape fallback = YDynamicsProcessorFollower::Shape::Fast;
+};

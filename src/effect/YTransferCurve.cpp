@@ -1,0 +1,145 @@
+#include "effect/YTransferCurve.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <memory_resource>
+
+namespace {
+
+constexpr double kFloor = -140;     // dB; the curve hangs from here
+constexpr double kSilence = -1000;  // dB; becomes the level 0
+
+struct Breakpoint {  // levels in dB
+    double x;
+    double slopeBelow = 0;  // of the segment that ends here, when an expander acts below this point
+    double ratioAbove = 1;  // the segment that starts here rises by 1 / ratio
+    double knee = 0;
+    double range = YTransferProcessor::kUnlimitedRange;
+    double y = kFloor;
+};
+using Breakpoints = std::pmr::vector<Breakpoint>;  // on the stack: parameters change while the sound runs
+
+double ToDecibels(double level) { return std::max(20 * std::log10(level), kSilence); }
+double ToLevel(double dB) { return dB >= kFloor ? std::pow(10, dB / 20) : 0; }
+
+void Shift(Breakpoints& points, int end, double dB) {
+    for (int i = 0; i < end; i++)
+        points[i].y += dB;
+}
+
+// Everything between the lowest point and this one goes; the expander reaches the floor in between.
+int StartAtFloor(Breakpoints& points, int index) {
+    const Breakpoint point = points[index];
+    Breakpoint start = point;
+    start.x = point.x - (point.y - kFloor) / point.slopeBelow;
+    start.y = kFloor;
+    points.erase(points.begin() + 1, points.begin() + index);
+    points.insert(points.begin() + 1, start);
+    return 2;  // where the point stands now
+}
+
+// Bends the curve down below this point; answers the index at which it stands afterwards.
+int ApplyExpander(Breakpoints& points, int index) {
+    const Breakpoint point = points[index];
+    const Breakpoint before = points[index - 1];
+    const bool unlimited = point.range == YTransferProcessor::kUnlimitedRange;
+    const double reach = unlimited ? kFloor : point.x - point.range;
+    const bool endsInSegment = reach > before.x || before.ratioAbove != 1;
+    if (!endsInSegment) {
+        const double startY = point.y - point.slopeBelow * (point.x - before.x);
+        if (startY < kFloor)
+            return StartAtFloor(points, index);
+        Shift(points, index, startY - before.y);
+        return index;
+    }
+
+    Breakpoint end = point;
+    end.x = std::max(reach, (before.x + point.x) / 2);
+    end.y = point.y - (point.x - end.x) * point.slopeBelow;
+    end.range = YTransferProcessor::kUnlimitedRange;
+    if (end.y <= kFloor)
+        return StartAtFloor(points, index);
+    const double present = before.y + (end.x - before.x) / before.ratioAbove;
+    points[index].ratioAbove = before.ratioAbove;
+    Shift(points, index, end.y - present);
+    points.insert(points.begin() + index, end);
+    return index + 1;
+}
+
+// Past its range a compressor lets go: the curve rises as it did below the threshold.
+void EndRange(Breakpoints& points, int index) {
+    const Breakpoint& point = points[index];
+    const bool isLast = index + 1 == static_cast<int>(points.size());
+    if (isLast || point.x + point.range >= points[index + 1].x)
+        return;
+    const Breakpoint end{.x = point.x + point.range, .ratioAbove = points[index - 1].ratioAbove, .knee = point.knee};
+    points.insert(points.begin() + index + 1, end);
+}
+
+void ComputeOutputs(Breakpoints& points) {
+    for (int i = 1; i < static_cast<int>(points.size()); i++) {
+        const Breakpoint& before = points[i - 1];
+        points[i].y = before.y + (points[i].x - before.x) / before.ratioAbove;
+        if (points[i].slopeBelow > 0)
+            i = ApplyExpander(points, i);
+        else
+            EndRange(points, i);
+    }
+}
+
+void CutAtFloor(Breakpoints& points) {
+    const auto first = std::ranges::find_if(points, [](const Breakpoint& point) { return point.y >= kFloor; });
+    if (first == points.begin() || first == points.end())
+        return;
+    Breakpoint& before = *(first - 1);
+    before.x += (kFloor - before.y) * (first->x - before.x) / (first->y - before.y);
+    for (auto point = points.begin(); point != first; ++point)
+        point->y = kFloor;
+}
+
+void ApplyGate(Breakpoints& points, const YTransferGate& gate) {
+    const double x = ToDecibels(gate.threshold);
+    const double bottom = ToDecibels(gate.bottom);
+    auto next =
+        std::find_if(points.begin() + 1, points.end() - 1, [x](const Breakpoint& point) { return point.x >= x; });
+    const Breakpoint& before = *(next - 1);
+    const double y = before.y + (x - before.x) * (next->y - before.y) / (next->x - before.x);
+    points.erase(points.begin() + 1, next);
+    const Breakpoint opened{.x = x, .knee = gate.knee, .y = y};
+    const Breakpoint closed{.x = x - gate.size, .knee = gate.knee, .y = bottom};
+    points.insert(points.begin() + 1, {closed, opened});
+    points[0].y = std::min(points[0].y, bottom);
+}
+
+}  // namespace
+
+double YBuildTransferCurve(std::span<const YTransferProcessor> processors, const YTransferGate* gate,
+                           YEnvelope& curve) {
+    double lowest = std::numeric_limits<double>::infinity();
+    std::array<std::byte, 8192> memory;
+    std::pmr::monotonic_buffer_resource resource(memory.data(), memory.size());
+    Breakpoints points({{.x = kFloor}, {.x = 0}}, &resource);
+    for (const YTransferProcessor& processor : processors) {
+        Breakpoint point{.x = ToDecibels(processor.threshold), .knee = processor.knee, .range = processor.range};
+        (processor.expander ? point.slopeBelow : point.ratioAbove) = processor.ratio;
+        const auto place = std::ranges::upper_bound(points, point.x, {}, &Breakpoint::x);
+        points.insert(place == points.end() ? place - 1 : place, point);
+        lowest = std::min(lowest, processor.threshold);
+    }
+
+    ComputeOutputs(points);
+    CutAtFloor(points);
+    if (gate)
+        ApplyGate(points, *gate);
+
+    curve.points.assign(1, {});
+    for (const Breakpoint& point : points)
+        curve.points.push_back(
+            {.x = ToLevel(point.x), .y = ToLevel(point.y), .smoothX1 = point.knee, .smoothX2 = point.knee});
+    curve.SortPointsByX();
+    curve.RemoveDuplicatePoints();
+    curve.points.front().flags |= YEnvelope::Point::FixedX;
+    curve.points.back().flags |= YEnvelope::Point::FixedX;
+    return lowest;
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <span>
+
+#include "graphs/YEnvelope.h"
+
+// One of the two dynamics processors. Levels are amplitudes.
+struct YTransferProcessor {
+    static constexpr double kInfiniteRatio = 1.7e308;
+    static constexpr double kUnlimitedRange = 96;
+
+    double threshold;
+    double ratio;  // input decibels for one output decibel above the threshold, or below it when expanding
+    double knee;   // how much of each side is rounded, 0 to 1
+    double range;  // decibels from the threshold over which the ratio acts
+    bool expander = false;
+};
+
+struct YTransferGate {
+    double threshold;
+    double knee;
+    double size;    // decibels below the threshold where it is closed
+    double bottom;  // what is left then; 0 is silence
+};
+
+// Makes the curve from input to output level, both as amplitudes. Answers the lowest threshold of the processors, or
+// infinity without any.
+double YBuildTransferCurve(std::span<const YTransferProcessor> processors, const YTransferGate* gate, YEnvelope& curve);

@@ -1,0 +1,149 @@
+#include "effect/YTransferGain.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "signal/YVectorClones.h"
+#include "signal/YVectorMath.h"
+
+namespace {
+
+constexpr float kSilence = 1e-10f;  // on the logarithmic scale, what is this quiet passes unchanged
+
+double ToScale(double level, YTransferMode mode) {
+    switch (mode) {
+        case YTransferMode::Linear:
+            return level;
+        case YTransferMode::Squared:
+            return std::sqrt(level);
+        default:
+            return std::log10(std::max(level, 1e-30));
+    }
+}
+
+}  // namespace
+
+void YTransferGain::Build(const YEnvelope& curve, YTransferMode mode) {
+    points_.points = curve.points;
+    for (YEnvelope::Point& point : points_.points) {
+        point.x = ToScale(point.x, mode);
+        point.y = ToScale(point.y, mode);
+    }
+    points_.minX = points_.minY = -300;
+    points_.maxX = points_.maxY = 300;
+    points_.NormalizePoints();
+    computer_.Build(points_);
+    mode_ = mode;
+    TakePieces();
+}
+
+bool YTransferGain::Piece::Continues(const Piece& before) const {
+    const auto isStraight = [](const Piece& piece) {
+        return !piece.bezier && piece.a2 == 0 && piece.a3 == 0 && piece.a4 == 0;
+    };
+    const float expected = before.a0 + before.a1 * (x - before.x);
+    return isStraight(*this) && isStraight(before) && std::abs(a1 - before.a1) < 1e-6f &&
+           std::abs(a0 - expected) < 1e-6f;
+}
+
+void YTransferGain::TakePieces() {
+    using Kind = YEnvelopeComputer::Item::Kind;
+    const auto items = computer_.GetItems();
+    pieces_.clear();
+    pieces_.reserve(items.size());
+    const auto isKnown = [](const auto& item) { return item.kind == Kind::Polynomial || item.kind == Kind::Bezier; };
+    if (!std::ranges::all_of(items, isKnown))
+        return;
+
+    double from = -1e30;
+    for (const YEnvelopeComputer::Item& item : items) {
+        Piece piece{};
+        piece.from = static_cast<float>(from);
+        piece.x = static_cast<float>(item.startX);
+        piece.a0 = static_cast<float>(item.a[0] - item.startX);
+        piece.a1 = static_cast<float>(item.a[1]);
+        piece.a2 = static_cast<float>(item.a[2]);
+        piece.bezier = item.kind == Kind::Bezier;
+        if (piece.bezier) {
+            piece.k = static_cast<float>(item.a[3]);
+            piece.g = static_cast<float>(item.a[4]);
+        } else {
+            piece.a1 = static_cast<float>(item.a[1] - 1);
+            piece.a3 = static_cast<float>(item.a[3]);
+            piece.a4 = static_cast<float>(item.a[4]);
+        }
+        if (item.endX > from && (pieces_.empty() || !piece.Continues(pieces_.back())))
+            pieces_.push_back(piece);
+        from = std::max(from, item.endX);
+    }
+}
+
+// Levels to positions on the scale of the curve.
+QUELLFORM_VECTOR_CLONES
+static void ComputePositions(float* positions, const float* levels, size_t count, YTransferMode mode) {
+    if (mode == YTransferMode::Logarithmic)
+        for (size_t i = 0; i < count; i++)
+            positions[i] = YVectorLog10(levels[i]);
+    else if (mode == YTransferMode::Squared)
+        for (size_t i = 0; i < count; i++)
+            positions[i] = std::sqrt(levels[i]);
+    else
+        std::copy_n(levels, count, positions);
+}
+
+QUELLFORM_VECTOR_CLONES
+static void ComputePolynomial(float* offsets, const float* positions, size_t count, float from, float x, float a0,
+                              float a1, float a2, float a3, float a4) {
+    for (size_t i = 0; i < count; i++) {
+        const float u = positions[i] - x;
+        const float offset = a0 + u * (a1 + u * (a2 + u * (a3 + u * a4)));
+        offsets[i] = positions[i] >= from ? offset : offsets[i];
+    }
+}
+
+QUELLFORM_VECTOR_CLONES
+static void ComputeBezier(float* offsets, const float* positions, size_t count, float from, float x, float a0, float a1,
+                          float a2, float k, float g) {
+    for (size_t i = 0; i < count; i++) {
+        const float u = positions[i] - x;
+        const float root = k * k + g * u;
+        const float t = u / (k + std::sqrt(root > 0 ? root : 0) + 1e-30f);
+        const float offset = a0 + t * (a1 + t * a2) - u;
+        offsets[i] = positions[i] >= from ? offset : offsets[i];
+    }
+}
+
+QUELLFORM_VECTOR_CLONES
+static void ComputeGains(float* gains, const float* offsets, const float* positions, const float* levels, size_t count,
+                         YTransferMode mode) {
+    if (mode == YTransferMode::Logarithmic)
+        for (size_t i = 0; i < count; i++) {
+            const float gain = YVectorExp10(offsets[i]);
+            gains[i] = levels[i] > kSilence ? gain : 1;
+        }
+    else
+        for (size_t i = 0; i < count; i++) {
+            const float ratio = 1 + offsets[i] / positions[i];
+            gains[i] = mode == YTransferMode::Squared ? ratio * ratio : ratio;
+        }
+}
+
+void YTransferGain::Compute(std::span<float> gains, std::span<const float> levels) {
+    constexpr size_t kBlock = 256;
+    alignas(64) float positions[kBlock];
+    alignas(64) float offsets[kBlock];
+    for (size_t done = 0; done < levels.size(); done += kBlock) {
+        const size_t count = std::min(kBlock, levels.size() - done);
+        ComputePositions(positions, levels.data() + done, count, mode_);
+        if (pieces_.empty())
+            for (size_t i = 0; i < count; i++)
+                offsets[i] = static_cast<float>(computer_.Evaluate(positions[i]) - positions[i]);
+        for (const Piece& p : pieces_) {
+            if (p.bezier)
+                ComputeBezier(offsets, positions, count, p.from, p.x, p.a0, p.a1, p.a2, p.k, p.g);
+            else
+                ComputePolynomial(offsets, positions, count, p.from, p.x, p.a0, p.a1, p.a2, p.a3, p.a4);
+        }
+        ComputeGains(gains.data() + done, offsets, positions, levels.data() + done, count, mode_);
+    }
+}

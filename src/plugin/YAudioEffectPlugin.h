@@ -1,0 +1,20 @@
+#pragma once
+
+#include "plugin/YPlugin.h"
+
+// An effect that processes sound. The host sets it up before the first block, and again when something of that
+// changes; no block runs meanwhile.
+class YAudioEffectPlugin : public YPlugin {
+public:
+    static constexpr int kMaxChannels = 8;
+    static constexpr int kSideChainInput = 8;  // the side chain's channels stand behind the main ones
+
+    intptr_t Dispatch(YPluginOpcode opcode, const YPluginNotifyParams& block) override;
+
+    virtual void InitProcessing(int channels, double sampleRate) = 0;
+    // Inputs may be null, which is silence; an output may be the input of the same channel. Audio thread.
+    virtual void Process(const float* const* inputs, float* const* outputs, int samples) = 0;
+    virtual void ProcessUpdate() {}  // the editor may show what has changed
+    virtual int GetLatency() const = 0;
+    virtual int GetMaxLatency() const = 0;
+};

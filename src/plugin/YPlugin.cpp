@@ -1,0 +1,101 @@
+#include "plugin/YPlugin.h"
+
+intptr_t YPlugin::Dispatch(YPluginOpcode opcode, const YPluginNotifyParams& block) {
+    switch (opcode) {
+        case YPluginOpcode::Connect:
+            host_ = {block.Pointer<void>(0), reinterpret_cast<YPluginCallback::Function>(block.arguments[1].value)};
+            return reinterpret_cast<intptr_t>(this);
+        case YPluginOpcode::Close: {
+            {
+                YLockGuard wait(GetLock());
+            }  // a block that still runs ends first
+            delete this;
+            return 0;
+        }
+        case YPluginOpcode::GetDescription:
+            return reinterpret_cast<intptr_t>(&description_);
+        case YPluginOpcode::Start:
+            return 0;
+        case YPluginOpcode::ParameterChanged: {
+            const intptr_t index = block.arguments[0].value;
+            const auto count = static_cast<intptr_t>(description_.parameters.size());
+            OnParameterChange(static_cast<int>(index));
+            if (index < 0 || index >= count || description_.parameters[index].needsUpdate)
+                UpdateProcessing();
+            return 0;
+        }
+        case YPluginOpcode::CreateEditor:
+            CreateEditor(block.Pointer<YControl>(0));
+            return 0;
+        case YPluginOpcode::DestroyEditor:
+            DestroyEditor(block.Pointer<YControl>(0));
+            return 0;
+        case YPluginOpcode::GetInstance:
+            return reinterpret_cast<intptr_t>(this);
+        case YPluginOpcode::StoreSettings:
+            StoreSettings(*block.Pointer<YXMLItem>(0));
+            return 0;
+        case YPluginOpcode::LoadSettings:
+            LoadSettings(*block.Pointer<const YXMLItem>(0));
+            return 0;
+        case YPluginOpcode::Morph:
+            Morph(*block.Pointer<const double>(0));
+            return 0;
+        default:
+            return -1;
+    }
+}
+
+void YPlugin::CommitValues() {
+    for (YParameterInfo& parameter : description_.parameters)
+        parameter.committedValue = parameter.value;
+}
+
+void YPlugin::StoreSettings(YXMLItem& item) {
+    for (const YParameterInfo& parameter : description_.parameters)
+        parameter.Store(item, false);
+}
+
+void YPlugin::LoadSettings(const YXMLItem& item) {
+    for (YParameterInfo& parameter : description_.parameters)
+        parameter.Load(item, false);
+    UpdateProcessing();
+    CommitValues();
+}
+
+static int FindGroupEnd(const std::vector<YParameterInfo>& parameters, int start) {
+    int end = start + 1;
+    while (end < static_cast<int>(parameters.size()) && parameters[end].kind != YParameterInfo::Kind::Group)
+        end++;
+    return end;
+}
+
+void YPlugin::StoreGroup(int start, YXMLItem& item) const {
+    const int end = FindGroupEnd(description_.parameters, start);
+    for (int i = start; i < end; i++)
+        description_.parameters[i].Store(item, true);
+}
+
+void YPlugin::LoadGroup(int start, const YXMLItem& item) {
+    const int end = FindGroupEnd(description_.parameters, start);
+    for (int i = start; i < end; i++)
+        description_.parameters[i].Load(item, true);
+    UpdateProcessing();
+    CommitValues();
+    NotifyHost(YPluginNotification::ParametersChanged);
+}
+
+void YPlugin::Morph(double amount) {
+    for (YParameterInfo& parameter : description_.parameters)
+        parameter.Randomize(false, amount);
+    UpdateProcessing();
+}
+
+void YPlugin::RunPendingUpdate() {
+    if (updatePending_.Exchange(false))
+        UpdateProcessing();
+}
+
+void YPlugin::NotifyHost(YPluginNotification notification, int value) const {
+    host_.Invoke(static_cast<int32_t>(notification), YPluginNotifyParams(value));
+}

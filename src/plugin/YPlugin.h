@@ -1,0 +1,45 @@
+#pragma once
+
+#include "core/YEventTarget.h"
+#include "core/YLock.h"
+#include "plugin/YPluginCallback.h"
+#include "plugin/YPluginDescription.h"
+
+class YControl;
+
+// An effect as its host sees it: parameters, settings and an editor behind one dispatcher.
+class YPlugin : public YEventTarget {
+public:
+    YPluginDescription& GetDescription() { return description_; }
+    // Guards everything that processing uses. The plug-in object lends its own, so that both share one.
+    YLock& GetLock() const { return *lock_; }
+    void SetLock(YLock& lock) { lock_ = &lock; }
+
+    virtual intptr_t Dispatch(YPluginOpcode opcode, const YPluginNotifyParams& block);  // -1 for what it doesn't know
+    virtual void OnParameterChange(int) {}
+    virtual void UpdateProcessing() {}  // takes over all parameters; takes the lock
+    virtual void CreateEditor(YControl*) {}
+    virtual void DestroyEditor(YControl*) {}
+
+    virtual void StoreSettings(YXMLItem& item);
+    virtual void LoadSettings(const YXMLItem& item);
+    virtual void StoreGroup(int start, YXMLItem& item) const;  // a group header and what follows it
+    virtual void LoadGroup(int start, const YXMLItem& item);
+    virtual void Morph(double amount);  // moves all randomisable parameters at random; 1 draws them anew
+    void CommitValues();
+
+    // Parameters that change while the sound runs ask for an update; it happens once, before the next block.
+    void RequestUpdate() { updatePending_ = true; }
+    void RunPendingUpdate();
+
+    void NotifyHost(YPluginNotification notification, int value = 0) const;
+
+protected:
+    YPluginDescription description_;
+
+private:
+    YPluginCallback host_;
+    YLock ownLock_;
+    YLock* lock_ = &ownLock_;
+    YRelaxed<bool> updatePending_ = false;
+};

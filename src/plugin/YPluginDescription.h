@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "plugin/YParameterInfo.h"
+#include "plugin/YProcessingState.h"
+
+class YEnvelope;
+class YMIDIProcessor;
+
+// A modulator or curve of the effect that the host's parameter list shows with parameters of its own.
+struct YSpecialParameterInfo {
+    enum class Type { SignalGenerator = 0, SignalGeneratorWithHarmonics = 1, ADSR = 2, Graph = 3, Envelope = 4 };
+
+    Type type;
+    YString name;
+    YObject* object = nullptr;      // for modulators
+    YEnvelope* envelope = nullptr;  // for curves
+    int orderKey = 0;               // places its parameters in the host's list
+    int randomDivisor = 1;          // it is drawn anew once in so many times
+};
+
+// What an effect tells its host about itself.
+struct YPluginDescription {
+    std::vector<YParameterInfo> parameters;  // neither grows nor moves once the effect is made
+    std::vector<YSpecialParameterInfo> specialParameters;
+    YRelaxed<int> maxInputBuses = 1;  // 2 while the effect listens to a side chain
+    int inputBuses = 1;
+    int maxBlockLength = INT32_MAX;
+    bool wantsTransport = false;
+    bool showsReductionMeter = false;
+    YMIDIProcessor* midiProcessor = nullptr;  // null when the effect takes no MIDI
+    YProcessingState ownState;
+    YProcessingState* state = &ownState;  // the plug-in object puts its own in place
+};

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+
+// The parameter block of every call between a host and an effect, in both directions. Separately built programs use
+// it: its layout never changes.
+struct YPluginNotifyParams {
+    struct Argument {
+        enum Kind : int32_t { Empty = 0, Value = 1, Owned = 2 };
+
+        int32_t kind = Empty;
+        intptr_t value = 0;  // an integer or a pointer, as each opcode defines
+    };
+
+    YPluginNotifyParams() = default;
+    explicit YPluginNotifyParams(intptr_t value0, intptr_t value1 = 0, intptr_t value2 = 0, intptr_t value3 = 0)
+        : arguments{{Argument::Value, value0},
+                    {Argument::Value, value1},
+                    {Argument::Value, value2},
+                    {Argument::Value, value3}} {}
+
+    template <class T>
+    T* Pointer(int index) const {
+        return reinterpret_cast<T*>(arguments[index].value);
+    }
+
+    Argument arguments[4];
+};
+
+// The function through which a host program reaches an effect. Without an instance it makes one first.
+using YPluginInterface = intptr_t (*)(void* instance, int32_t opcode, YPluginNotifyParams* block);
+
+enum class YPluginOpcode : int32_t {
+    Connect = 0,  // host context, host callback; answers the instance
+    Close = 1,
+    GetDescription = 2,
+    Start = 3,
+    ParameterChanged = 4,  // index
+    CreateEditor = 5,      // parent control
+    DestroyEditor = 6,     // parent control
+    GetInstance = 7,
+    StoreSettings = 11,    // XML item
+    LoadSettings = 12,     // XML item
+    Morph = 15,            // pointer to a double, the amount
+    InitProcessing = 100,  // channels, pointer to a double, the sample rate
+    Process = 101,         // ignored, inputs, outputs, samples
+    Query102 = 102,  // 1
+    GetLatency = 103,
+    Unused104 = 104,
+    GetMaxLatency = 105,
+    ProcessUpdate = 106,
+    Unused107 = 107,
+};
+
+enum class YPluginNotification : int32_t {
+    Changed = 1,
+    ParametersChanged = 2,  // many at once
+    RefreshRows = 3,        // index, -1 for all
+};

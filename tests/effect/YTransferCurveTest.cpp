@@ -1,0 +1,76 @@
+#include "effect/YTransferCurve.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "effect/YTransferGain.h"
+
+namespace {
+
+double ToLevel(double dB) { return std::pow(10, dB / 20); }
+
+double GainAt(const std::vector<YTransferProcessor>& processors, double dB,
+              YTransferMode mode = YTransferMode::Logarithmic, const YTransferGate* gate = nullptr) {
+    YEnvelope curve;
+    YBuildTransferCurve(processors, gate, curve);
+    YTransferGain transfer;
+    transfer.Build(curve, mode);
+    const auto level = static_cast<float>(ToLevel(dB));
+    float gain = 0;
+    transfer.Compute({&gain, 1}, {&level, 1});
+    return 20 * std::log10(gain);
+}
+
+}  // namespace
+
+TEST(TransferCurve, FollowsTheRatio) {
+    constexpr double kInfinite = YTransferProcessor::kInfiniteRatio;
+    struct {
+        const char* name;
+        std::vector<YTransferProcessor> processors;
+        double level;
+        double gain;
+    } cases[] = {
+        {"nothing", {}, -50, 0},
+        {"nothing, above the top", {}, 6, -6},
+        {"compressor", {{ToLevel(-20), 2, 0, 96}}, -10, -5},
+        {"compressor below its threshold", {{ToLevel(-20), 2, 0, 96}}, -30, 0},
+        {"limiter", {{ToLevel(-20), kInfinite, 0, 96}}, -5, -15},
+        {"compressor past its range", {{ToLevel(-20), 2, 0, 10}}, -4, -5},
+        {"two compressors", {{ToLevel(-40), 2, 0, 96}, {ToLevel(-20), 4, 0, 96}}, -10, -17.5},
+        {"expander", {{ToLevel(-20), 2, 0, 96, true}}, -30, -10},
+        {"gentle expander", {{ToLevel(-20), 1.5, 0, 96, true}}, -30, -5},
+        {"expander above its threshold", {{ToLevel(-20), 2, 0, 96, true}}, -10, 0},
+        {"expander past its range", {{ToLevel(-20), 2, 0, 10, true}}, -80, -10},
+    };
+    for (const auto& [name, processors, level, gain] : cases)
+        EXPECT_NEAR(GainAt(processors, level), gain, 1e-3) << name;
+}
+
+TEST(TransferCurve, CompressesMoreOnTheOtherScales) {
+    const std::vector<YTransferProcessor> processors{{ToLevel(-20), 2, 0, 96}};
+    // The straight line from (0.1, 0.1) to (1, 0.3162), over levels and over their roots.
+    const double x = ToLevel(-10);
+    const double linear = 0.1 + (x - 0.1) * (std::sqrt(0.1) - 0.1) / 0.9;
+    const double root = std::sqrt(0.1) +
+                        (std::sqrt(x) - std::sqrt(0.1)) * (std::pow(0.1, 0.25) - std::sqrt(0.1)) / (1 - std::sqrt(0.1));
+    EXPECT_NEAR(GainAt(processors, -10, YTransferMode::Linear), 20 * std::log10(linear / x), 1e-3);
+    EXPECT_NEAR(GainAt(processors, -10, YTransferMode::Squared), 20 * std::log10(root * root / x), 1e-3);
+}
+
+TEST(TransferCurve, ClosesTheGate) {
+    const YTransferGate silent{ToLevel(-40), 0, 6, 0};
+    const YTransferGate quiet{ToLevel(-40), 0, 6, ToLevel(-80)};
+    const std::vector<YTransferProcessor> none;
+    EXPECT_NEAR(GainAt(none, -39, YTransferMode::Logarithmic, &silent), 0, 1e-3);
+    EXPECT_LT(GainAt(none, -47, YTransferMode::Logarithmic, &silent), -140);
+    EXPECT_NEAR(GainAt(none, -46, YTransferMode::Logarithmic, &quiet), -34, 1e-2);
+}
+
+TEST(TransferCurve, AnswersTheLowestThreshold) {
+    YEnvelope curve;
+    const std::vector<YTransferProcessor> processors{{0.5, 2, 0, 96}, {0.1, 2, 0, 96}};
+    EXPECT_EQ(YBuildTransferCurve(processors, nullptr, curve), 0.1);
+    EXPECT_GT(YBuildTransferCurve({}, nullptr, curve), 1);
+}

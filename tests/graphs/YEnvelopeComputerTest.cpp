@@ -1,0 +1,118 @@
+#include "graphs/YEnvelopeComputer.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace {
+
+using Type = YEnvelopePointType;
+
+YEnvelope MakeEnvelope(std::vector<YEnvelope::Point> points) {
+    YEnvelope envelope;
+    envelope.points = std::move(points);
+    return envelope;
+}
+
+YEnvelope MakeSegment(Type type, double c, double cx = 0) {
+    return MakeEnvelope({{.x = 0, .y = 0, .c = c, .cx = cx, .type = type}, {.x = 1, .y = 1}});
+}
+
+}  // namespace
+
+TEST(EnvelopeComputer, FollowsTheFormulaOfEachType) {
+    const double power = std::exp(1.5);
+    struct {
+        Type type;
+        double c;
+        double x;
+        double y;
+    } cases[] = {
+        {Type::Quadratic, 0, 0.3, 0.3},      {Type::Quadratic, 1, 0.5, 0.25},
+        {Type::Quadratic, -1, 0.5, 0.75},    {Type::Quartic, 1, 0.5, 0.0625},
+        {Type::Quartic, -1, 0.5, 0.9375},    {Type::Power, 0.5, 0.5, 1 - std::pow(1 - std::pow(0.5, power), 1 / power)},
+        {Type::Double, 1, 0.25, 0.03125},    {Type::Double, 1, 0.75, 0.96875},
+        {Type::Stairs, 0.1, 0.9, 0},         {Type::Stairs, 0.25, 0.6, 0.5},
+        {Type::Pulses, 0.25, 0.05, 1},       {Type::Pulses, 0.25, 0.2, 0},
+        {Type::Saw, 0.25, 0.375, 0.5},       {Type::Saw, -0.25, 0.375, 0.5},
+        {Type::Triangles, 0.25, 1.0 / 7, 1}, {Type::Sines, 0.25, 1.0 / 7, 1},
+    };
+    for (const auto& [type, c, x, y] : cases)
+        EXPECT_NEAR(YEnvelopeComputer(MakeSegment(type, c)).Evaluate(x), y, 1e-12)
+            << YEnumName(type) << " " << c << " " << x;
+}
+
+TEST(EnvelopeComputer, BendsInBothAxes) {
+    // The parametric form of the same curve, halfway: control point (0.75, 0.25).
+    const double x = 0.25 * 0 + 0.5 * 0.75 + 0.25 * 1;
+    const double y = 0.25 * 0 + 0.5 * 0.25 + 0.25 * 1;
+    EXPECT_NEAR(YEnvelopeComputer(MakeSegment(Type::Bezier, -0.5, 0.5)).Evaluate(x), y, 1e-12);
+    EXPECT_NEAR(YEnvelopeComputer(MakeSegment(Type::Bezier, -0.5, 0)).Evaluate(0.5), 0.375, 1e-12);
+    EXPECT_EQ(YEnvelopeComputer(MakeSegment(Type::Bezier, -0.5, -1)).Evaluate(0), 0);
+}
+
+TEST(EnvelopeComputer, HasAValueForEveryX) {
+    YEnvelope empty;
+    empty.minY = -80;
+    empty.maxY = 0;
+    EXPECT_EQ(empty.GetValueAt(3), -40);
+    EXPECT_EQ(MakeEnvelope({{.x = 0.5, .y = 0.7}}).GetValueAt(-9), 0.7);
+    const YEnvelope step =
+        MakeEnvelope({{.x = 0, .y = 0.2}, {.x = 0.5, .y = 0.2}, {.x = 0.5, .y = 0.9}, {.x = 1, .y = 0.9}});
+    YEnvelopeComputer computer(step);
+    EXPECT_EQ(computer.Evaluate(0.5), 0.9);
+    EXPECT_EQ(computer.Evaluate(0.499), 0.2);
+    EXPECT_EQ(computer.Evaluate(7), 0.9);
+    EXPECT_EQ(computer.Evaluate(-7), 0.2);
+}
+
+// The knee of a compressor in decibels: ratio 3 above -40 dB, rounded from -45 to -35 dB.
+TEST(EnvelopeComputer, RoundsAroundAPoint) {
+    YEnvelope curve =
+        MakeEnvelope({{.x = -140, .y = -140}, {.x = -40, .y = -40, .smoothX1 = 0.25}, {.x = 0, .y = -40 + 40.0 / 3}});
+    struct {
+        double level;
+        double gain;
+    } cases[] = {{-45, 0}, {-40, -5.0 / 3 / 2}, {-35, -10.0 / 3}, {0, -80.0 / 3}, {-100, 0}};
+    for (auto type : {YEnvelopeSmoothingType::Bezier, YEnvelopeSmoothingType::Cubic}) {
+        curve.points[1].smoothingType = type;
+        for (auto [level, gain] : cases)
+            EXPECT_NEAR(curve.GetValueAt(level) - level, gain, 1e-9) << level << " dB, " << YEnumName(type);
+    }
+}
+
+TEST(EnvelopeComputer, JoinsSmoothlyToItsNeighbours) {
+    // The middle point is the lowest: the curve is level there.
+    YEnvelope curve = MakeEnvelope({{.x = 0, .y = 1, .type = Type::SmoothByPoints},
+                                    {.x = 0.5, .y = 0, .type = Type::SmoothByPoints},
+                                    {.x = 1, .y = 1}});
+    EXPECT_NEAR(curve.GetValueAt(0.501), 0, 1e-4);
+    // Between two straight segments of slope 1 a smooth one stays straight.
+    curve = MakeEnvelope({{.x = 0, .y = 0},
+                          {.x = 0.3, .y = 0.3, .type = Type::SmoothBySegments},
+                          {.x = 0.6, .y = 0.6},
+                          {.x = 1, .y = 1}});
+    EXPECT_NEAR(curve.GetValueAt(0.5), 0.5, 1e-12);
+}
+
+TEST(EnvelopeComputer, FillsRampsAcrossItems) {
+    const YEnvelope curve = MakeEnvelope({{.x = 0, .y = 0, .c = 0.5},
+                                          {.x = 0.1, .y = 1, .c = 0.5, .type = Type::Saw},
+                                          {.x = 0.11, .y = 0.4, .smoothX1 = 0.5},
+                                          {.x = 0.8, .y = 0.2, .c = -1, .type = Type::Double},
+                                          {.x = 1, .y = 1}});
+    for (double step : {0.0007, 0.05, 0.3}) {
+        float values[1500];
+        YEnvelopeComputer(curve).FillFloat(values, -0.1, step);
+        YEnvelopeComputer single(curve);
+        for (int i = 0; i < 1500; i++)
+            ASSERT_NEAR(values[i], single.Evaluate(-0.1 + i * step), 1e-6) << step << " " << i;
+    }
+}
+
+TEST(EnvelopeComputer, KeepsItsCurveWhenANewOneIsBroken) {
+    YEnvelopeComputer computer(MakeSegment(Type::Quadratic, 0));
+    YEnvelope broken = MakeSegment(static_cast<Type>(12), 0);
+    EXPECT_THROW(computer.Build(broken), YException);
+    EXPECT_EQ(computer.Evaluate(0.25), 0.25);
+}
