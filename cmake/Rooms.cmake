@@ -1,8 +1,11 @@
 add_custom_target(rooms)  # the libraries of all rooms, without tools and tests
 
+# What sample loops need to become vector code, without changing a result.
+set(QUELLFORM_AUDIO_OPTIONS -ffp-contract=off -fno-math-errno -fno-trapping-math)
+
 # quellform_room(<name> [FOLDERS <folder of src>...] [LINK <target>...] [AUDIO])
 # makes one library of the sources in these folders (default: the folder of its name).
-# AUDIO turns on what sample loops need to become vector code, without changing a result.
+# AUDIO is for rooms with sample loops.
 function(quellform_room name)
   cmake_parse_arguments(ROOM "AUDIO" "" "FOLDERS;LINK" ${ARGN})
   if(NOT ROOM_FOLDERS)
@@ -26,6 +29,6 @@ function(quellform_room name)
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)
   target_link_libraries(${name} PUBLIC ${ROOM_LINK})
   if(ROOM_AUDIO)
-    target_compile_options(${name} PRIVATE $<$<CONFIG:Release>:-O3> -ffp-contract=off -fno-math-errno -fno-trapping-math)
+    target_compile_options(${name} PRIVATE $<$<CONFIG:Release>:-O3> ${QUELLFORM_AUDIO_OPTIONS})
   endif()
 endfunction()
