@@ -6,6 +6,7 @@
 #include <array>
 #include <atomic>
 #include <bit>
+#include <cmath>
 #include <mutex>
 
 #include "signal/YVectorClones.h"
@@ -97,4 +98,12 @@ QUELLFORM_VECTOR_CLONES void YMultiplySpectra(std::span<float> spectrum, std::sp
     }
     spectrum[0] = dc;
     spectrum[1] = nyquist;
+}
+
+QUELLFORM_VECTOR_CLONES void YGetMagnitudes(std::span<float> magnitudes, std::span<const float> spectrum) {
+#pragma GCC ivdep
+    for (size_t i = 0; i < magnitudes.size(); i++) {
+        const float re = spectrum[2 * i], im = spectrum[2 * i + 1];
+        magnitudes[i] = std::sqrt(re * re + im * im);
+    }
 }

@@ -39,3 +39,6 @@ private:
 
 // Multiplies two packed spectra bin by bin, which convolves their signals.
 void YMultiplySpectra(std::span<float> spectrum, std::span<const float> other);
+
+// Magnitudes of the N / 2 pairs of a packed spectrum. The first one mixes DC and Nyquist.
+void YGetMagnitudes(std::span<float> magnitudes, std::span<const float> spectrum);

@@ -1,0 +1,93 @@
+#include "signal/YAudioFFTProcessor.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <limits>
+
+#include "signal/Signals.h"
+
+namespace {
+
+class Gain : public YAudioFFTProcessor {
+public:
+    Gain() : YAudioFFTProcessor({256, 1024}) {}
+    float gain = 1;
+
+private:
+    void ProcessSpectrum(std::span<float> spectrum) override {
+        for (float& value : spectrum)
+            value *= gain;
+    }
+};
+
+std::vector<float> RunBlocks(YAudioFFTProcessor& processor, const std::vector<float>& input, int blockLength) {
+    std::vector<float> output(input.size());
+    ForEachBlock(static_cast<int>(input.size()), blockLength, [&](int start, int count) {
+        processor.Process(std::span(input).subspan(start, count), std::span(output).subspan(start, count));
+    });
+    return output;
+}
+
+}  // namespace
+
+TEST(AudioFFTProcessor, AnUntouchedSpectrumOnlyDelays) {
+    struct {
+        int overlapCount;
+        bool synthesisWindow;
+        double error;
+    } cases[] = {{4, true, 2e-3}, {8, true, 2e-4}, {32, true, 1e-5}, {2, false, 1e-6}, {8, false, 1e-6}};
+    constexpr int size = 1024;
+    const std::vector<float> noise = MakeNoise(8 * size);
+    for (const auto& [overlapCount, synthesisWindow, error] : cases) {
+        Gain processor;
+        processor.SetUp(size, overlapCount, synthesisWindow);
+        const std::vector<float> output = RunBlocks(processor, noise, 500);
+        for (int i = 0; i < size; i++)
+            ASSERT_EQ(output[i], 0) << i;
+        for (int i = 2 * size; i < 8 * size; i++)
+            ASSERT_NEAR(output[i], noise[i - size], error) << i << ", " << overlapCount << " frames";
+    }
+}
+
+TEST(AudioFFTProcessor, OutputDoesNotDependOnTheBlocks) {
+    const std::vector<float> noise = MakeNoise(20000);
+    std::vector<float> expected;
+    for (int blockLength : {20000, 1, 7, 512}) {
+        Gain processor;
+        processor.SetUp(256, 4, true);
+        const std::vector<float> output = RunBlocks(processor, noise, blockLength);
+        if (expected.empty())
+            expected = output;
+        EXPECT_EQ(output, expected) << "blocks of " << blockLength;
+    }
+}
+
+TEST(AudioFFTProcessor, WorksInPlaceAndAppliesTheSpectrum) {
+    Gain processor;
+    processor.gain = 0.25f;
+    processor.SetUp(256, 8, false);
+    std::vector<float> block(2048, 0.8f);
+    processor.Process(block, block);
+    EXPECT_NEAR(block.back(), 0.2f, 1e-6);
+}
+
+TEST(AudioFFTProcessor, ABrokenSampleIsSilence) {
+    Gain processor;
+    processor.SetUp(256, 4, true);
+    std::vector<float> input(2048);
+    input[700] = std::nanf("");
+    input[900] = -std::numeric_limits<float>::infinity();
+    for (float sample : RunBlocks(processor, input, 64))
+        ASSERT_NEAR(sample, 0, 1e-12);
+}
+
+TEST(AudioFFTProcessor, OnlyAnotherSizeStartsAnew) {
+    Gain processor;
+    processor.SetUp(256, 4, false);
+    RunBlocks(processor, std::vector<float>(2048, 0.5f), 64);
+    processor.SetUp(256, 8, true);
+    EXPECT_GT(RunBlocks(processor, std::vector<float>(100), 100)[0], 0.4f);
+    processor.SetUp(1024, 4, false);
+    EXPECT_THAT(RunBlocks(processor, std::vector<float>(1024, 0.5f), 100), testing::Each(0.0f));
+}
