@@ -1,6 +1,8 @@
 #include "io/YMLParser.h"
 
 #include <algorithm>
+#include <array>
+#include <functional>
 
 #include "core/YException.h"
 #include "io/YMLEntities.h"
@@ -11,7 +13,17 @@ constexpr size_t kKnownNames = 256;
 
 bool IsSpace(char c) { return static_cast<unsigned char>(c) <= ' '; }
 bool IsLineEnd(char c) { return c == '\n' || c == '\r' || c == '\0'; }
-bool IsDelimiter(char c) { return c == '<' || c == '>' || c == '"' || c == '/' || c == '!' || c == '='; }
+
+constexpr auto kEndsToken = [] {  // by byte; most of a document is read through it
+    std::array<bool, 256> ends{};
+    for (int byte = 0; byte <= ' '; byte++)
+        ends[static_cast<size_t>(byte)] = true;
+    for (const char delimiter : {'<', '>', '"', '/', '!', '='})
+        ends[static_cast<size_t>(delimiter)] = true;
+    return ends;
+}();
+
+bool IsDelimiter(char c) { return !IsSpace(c) && kEndsToken[static_cast<unsigned char>(c)]; }
 
 // Joins the words by single blanks; white space at either end becomes one, too.
 std::string CollapseSpaces(std::string_view text) {
@@ -95,6 +107,7 @@ bool YMLParser::ReadStartTag() {
     if (name.IsEmpty())
         RaiseInvalid(u"No element name found.");
     const bool closesItself = ReadAttributes();
+    SortAttributes();
     if (name[0] != u'?')
         return OnElement(name, attributes_, false) || (closesItself && OnElement(name, {}, true));
 
@@ -142,13 +155,15 @@ bool YMLParser::ReadAttributes() {
         }
         if (IsDelimiter(next))
             RaiseInvalid(u"Special character found where attribute expected.");
-        const std::string_view name = ReadToken();
-        if (name == "?") {
+        const YString name = FindName(ReadToken());
+        if (name == u"?") {
             Expect('>', u"Invalid special element sequence.");
             return true;
         }
-        Expect('=', u"Invalid character found where attribute expected.");
-        AddAttribute(FindName(name), ReadValue());
+        if (name.IsEmpty() || Peek() != '=')
+            RaiseInvalid(u"Invalid character found where attribute expected.");
+        rest_.remove_prefix(1);
+        attributes_.push_back({name, ReadValue()});
     }
 }
 
@@ -159,17 +174,16 @@ YString YMLParser::ReadValue() {
     return DecodeValue(ReadUntil("\""));
 }
 
-void YMLParser::AddAttribute(const YString& name, YString value) {
-    const auto isBefore = [](const YAttribute& attribute, const YString& other) {
-        return YString::CompareNoCase(attribute.name, other) < 0;
+void YMLParser::SortAttributes() {
+    const auto isBefore = [](const YAttribute& a, const YAttribute& b) {
+        return YString::CompareNoCase(a.name, b.name) < 0;
     };
-    auto place = attributes_.end();
-    if (!attributes_.empty() && !isBefore(attributes_.back(), name))  // saved documents are sorted already
-        place = std::lower_bound(attributes_.begin(), attributes_.end(), name, isBefore);
-    if (place != attributes_.end() && YSameName(place->name, name))
-        place->value = std::move(value);
-    else
-        attributes_.insert(place, {name, std::move(value)});
+    if (std::ranges::adjacent_find(attributes_, std::not_fn(isBefore)) == attributes_.end())
+        return;  // saved documents are sorted already
+    std::ranges::reverse(attributes_);
+    std::ranges::stable_sort(attributes_, isBefore);
+    const auto repeated = std::ranges::unique(attributes_, std::not_fn(isBefore));
+    attributes_.erase(repeated.begin(), repeated.end());
 }
 
 char YMLParser::Peek() {
@@ -186,7 +200,7 @@ void YMLParser::Expect(char character, const YString& otherwise) {
 
 std::string_view YMLParser::ReadToken() {
     Peek();
-    const auto* end = std::ranges::find_if(rest_, [](char c) { return IsSpace(c) || IsDelimiter(c); });
+    const auto* end = std::ranges::find_if(rest_, [](char c) { return kEndsToken[static_cast<unsigned char>(c)]; });
     const std::string_view token(rest_.begin(), end);
     rest_.remove_prefix(token.size());
     return token;
@@ -207,7 +221,9 @@ YString YMLParser::FindName(std::string_view utf8) {
     const size_t hash =
         utf8.size() * 53 + static_cast<unsigned char>(utf8.front()) * 7 + static_cast<unsigned char>(utf8.back()) * 31;
     KnownName& known = names_[hash % kKnownNames];
-    if (known.utf8 != utf8)
+    if (known.utf8 != utf8) {
         known = {utf8, YString(utf8)};
+        known.name.RemoveWhiteSpace();  // broken bytes became control characters, which would part the name
+    }
     return known.name;
 }

@@ -46,7 +46,7 @@ private:
     bool ReadSection();
     bool ReadAttributes();  // true when the tag closes itself
     YString ReadValue();
-    void AddAttribute(const YString& name, YString value);
+    void SortAttributes();
 
     char Peek();  // the next character that is no white space; 0 at the end
     void Expect(char character, const YString& otherwise);

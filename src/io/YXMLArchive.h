@@ -69,7 +69,10 @@ public:
             typename std::remove_cvref_t<decltype(*loaded.begin())> object{};
             YXMLArchive archive(*subItem, Mode::Load);
             serialize(archive, object);
-            loaded.insert(loaded.end(), std::move(object));
+            if constexpr (requires { loaded.Add(std::move(object)); })
+                loaded.Add(std::move(object));
+            else
+                loaded.push_back(std::move(object));
         }
         list = std::move(loaded);
     }

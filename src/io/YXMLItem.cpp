@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "core/YRandom.h"
+
 namespace {
 
 bool ComesBefore(const YAttribute& attribute, std::u16string_view name) {
@@ -159,4 +161,31 @@ void YXMLItem::Clear() {
 
 bool YXMLItem::Walk(const std::function<bool(YXMLItem&)>& visit) const {
     return std::ranges::all_of(items_, [&](const auto& item) { return visit(*item) && item->Walk(visit); });
+}
+
+void YXMLItem::CrossOver(YXMLItem& other, bool recursive) {
+    const auto coin = [] { return (YRandom::Draw() & 1) != 0; };
+    if (coin())
+        text_ = other.text_;
+    for (const auto& item : items_) {
+        YXMLItem* match = other.FindSubItem(item->name_);
+        if (!match)
+            continue;
+        const int die = YRandom::Draw() & 7;
+        if (die == 1)
+            *item = *match;
+        else if (die > 1 && recursive)
+            item->CrossOver(*match, true);
+        other.Detach(*match);
+    }
+    for (const auto& item : other.items_) {
+        if (!coin())
+            continue;
+        YXMLItem& added = AddSubItem(item->name_);  // without what stands below it
+        added.text_ = item->text_;
+        added.attributes_ = item->attributes_;
+    }
+    for (const YAttribute& attribute : other.attributes_)
+        if (coin())
+            SetAttribute(attribute.name, attribute.value);
 }

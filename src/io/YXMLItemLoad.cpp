@@ -1,4 +1,7 @@
-#include "io/YDocumentEncoding.h"
+#include <algorithm>
+
+#include "io/YEncoding.h"
+#include "io/YHexaStream.h"
 #include "io/YMemoryStream.h"
 #include "io/YStdFileStream.h"
 #include "io/YXMLTreeBuilder.h"
@@ -10,17 +13,28 @@ constexpr size_t kMaxSize = 256 << 20;  // a few bytes of compressed data can st
 
 std::string ReadAll(YStream& stream) {
     std::string bytes;
-    for (size_t size = 0;;) {
+    size_t size = 0;
+    size_t count = 0;
+    do {
+        bytes.resize(std::max<size_t>(size * 2, 1 << 16));
+        count = stream.Read(bytes.data() + size, bytes.size() - size);
+        size += count;
         if (size > kMaxSize)
             YRaise(YErrorCode::Data, u"The document is too large.");
-        bytes.resize(std::max<size_t>(size * 2, 1 << 16));
-        const size_t count = stream.Read(bytes.data() + size, bytes.size() - size);
-        size += count;
-        if (count == 0) {
-            bytes.resize(size);
-            return bytes;
-        }
-    }
+    } while (count > 0);
+    bytes.resize(size);
+    return bytes;
+}
+
+// The bytes that an item's text stands for.
+std::string DecodeBinary(const YString& text, bool compressed) {
+    const std::string digits = text.ToUtf8();
+    YMemoryStream source(std::as_bytes(std::span(digits)));
+    YHexaStream binary(source);
+    if (!compressed)
+        return ReadAll(binary);
+    YZLibStream inflated(binary, YZLibStream::Mode::Decompress);
+    return ReadAll(inflated);
 }
 
 // The header of a zlib stream. Mark-up, blanks and byte order marks all begin differently.
@@ -32,15 +46,19 @@ bool IsCompressed(std::string_view bytes) {
     return (method & 15) == 8 && (method * 256 + flags) % 31 == 0;
 }
 
+[[noreturn]] void RaiseNoElements() { YRaise(YErrorCode::Data, u"The XML does not contain any elements."); }
+
 // False when there is no mark-up at all.
 bool Parse(std::string bytes, YXMLItem& item) {
-    const std::string utf8 = YDecodeDocumentStart(std::move(bytes));
+    constexpr std::string_view kUtf16Mark = "\xFF\xFE";
+    if (bytes.starts_with(kUtf16Mark))
+        bytes = YEncoding::FindCodec(u"utf-16").Decode(bytes.substr(kUtf16Mark.size())).ToUtf8();
     YXMLItem root;
     YXMLTreeBuilder builder(root);
-    if (!builder.Parse(utf8))
+    if (!builder.Parse(bytes))
         return false;
     if (!builder.HasElement())
-        YRaise(YErrorCode::Data, u"The XML does not contain any elements.");
+        RaiseNoElements();
     item = std::move(root);
     return true;
 }
@@ -62,5 +80,24 @@ void YXMLItem::LoadCompressed(YStream& stream) {
         bytes = ReadAll(inflated);
     }
     if (!Parse(std::move(bytes), *this))
-        YRaise(YErrorCode::Data, u"The XML does not contain any elements.");
+        RaiseNoElements();
+}
+
+void YXMLItem::ReadBinary(std::span<std::byte> bytes, bool compressed) const {
+    const std::string content = DecodeBinary(text_, compressed);
+    if (content.size() < bytes.size())
+        YRaise(YErrorCode::Data, u"Value doesn't have correct format.");
+    std::copy_n(reinterpret_cast<const std::byte*>(content.data()), bytes.size(), bytes.begin());
+}
+
+void YXMLItem::ReadBinaryStream(YStream& stream, bool compressed) const {
+    const std::string content = DecodeBinary(text_, compressed);
+    const int64_t start = stream.GetPosition();
+    stream.Write(content.data(), content.size());
+    stream.Seek(start);
+}
+
+void YXMLItem::LoadEmbeddedDocument(YXMLItem& document, bool compressed) const {
+    if (!Parse(DecodeBinary(text_, compressed), document))
+        RaiseNoElements();
 }

@@ -1,7 +1,9 @@
 #include <algorithm>
 
-#include "io/YDocumentEncoding.h"
+#include "io/YEncoding.h"
+#include "io/YHexaStream.h"
 #include "io/YMLEntities.h"
+#include "io/YMemoryStream.h"
 #include "io/YStdFileStream.h"
 #include "io/YXMLItem.h"
 #include "io/YZLibStream.h"
@@ -20,46 +22,46 @@ public:
             YRaise(u"XML entity cannot have empty name.");
         const std::string name = item.GetName().ToUtf8();
         Indent(depth);
-        utf8 += '<';
-        utf8 += name;
+        bytes += '<';
+        bytes += name;
         for (const YAttribute& attribute : item.GetAttributes())
             WriteAttribute(attribute);
         if (item.GetSubItems().empty() && item.GetText().IsEmpty()) {
-            utf8 += "/>";
+            bytes += "/>";
         } else {
-            utf8 += '>';
+            bytes += '>';
             WriteContent(item, depth);
             Indent(depth);
-            utf8 += "</";
-            utf8 += name;
-            utf8 += '>';
+            bytes += "</";
+            bytes += name;
+            bytes += '>';
         }
         if (isIndented_ || depth < 2)
-            utf8 += '\n';
+            bytes += '\n';
     }
 
-    std::string utf8;
+    std::string bytes;
 
 private:
     void Indent(int depth) {
         if (isIndented_)
-            utf8.append(static_cast<size_t>(depth), '\t');
+            bytes.append(static_cast<size_t>(depth), '\t');
     }
 
     void WriteAttribute(const YAttribute& attribute) {
-        utf8 += ' ';
-        utf8 += attribute.name.ToUtf8();
-        utf8 += "=\"";
-        YMLEntities::Escape(attribute.value, utf8);
-        utf8 += '"';
+        bytes += ' ';
+        bytes += attribute.name.ToUtf8();
+        bytes += "=\"";
+        YMLEntities::Escape(attribute.value, bytes);
+        bytes += '"';
     }
 
     void WriteContent(const YXMLItem& item, int depth) {
         if (isIndented_) {
-            utf8 += '\n';
+            bytes += '\n';
             WriteLines(item.GetText(), depth + 1);
         } else {
-            YMLEntities::Escape(item.GetText(), utf8);
+            YMLEntities::Escape(item.GetText(), bytes);
         }
         for (const auto& subItem : item.GetSubItems())
             Write(*subItem, isIndented_ ? std::min(depth + 1, kMaxIndent) : depth + 1);
@@ -69,8 +71,8 @@ private:
         while (!text.empty()) {
             const size_t end = std::min(text.find(u' ', kLineLength), text.size());
             Indent(depth);
-            YMLEntities::Escape(text.substr(0, end), utf8);
-            utf8 += '\n';
+            YMLEntities::Escape(text.substr(0, end), bytes);
+            bytes += '\n';
             text.remove_prefix(std::min(end + 1, text.size()));
         }
     }
@@ -81,11 +83,14 @@ private:
 }  // namespace
 
 void YXMLItem::Save(YStream& stream, YXMLLayout layout, const YString& encoding) const {
+    const YEncoding::Codec& codec = YEncoding::FindCodec(encoding);
     Writer writer(layout);
-    writer.utf8 = "<?xml version=\"1.0\" encoding=\"" + encoding.ToUtf8() + "\"?>\n";
+    writer.bytes = "<?xml version=\"1.0\" encoding=\"" + encoding.ToUtf8() + "\"?>\n";
     writer.Write(*this, 0);
-    const std::string bytes = YEncodeDocument(std::move(writer.utf8), encoding);
-    stream.Write(bytes.data(), bytes.size());
+    if (codec.GetName() != u"utf8")
+        writer.bytes = codec.Encode(YString(writer.bytes));
+    codec.WriteHeader(stream);
+    stream.Write(writer.bytes.data(), writer.bytes.size());
 }
 
 void YXMLItem::SaveFile(const YString& path, YXMLLayout layout, const YString& encoding) const {
@@ -104,4 +109,31 @@ void YXMLItem::SaveCompressedFile(const YString& path, const YString& encoding) 
     YStdFileStream file(path, YStdFileStream::Mode::Replace);
     SaveCompressed(file, encoding);
     file.Close();
+}
+
+void YXMLItem::WriteBinary(std::span<const std::byte> bytes, bool compress) {
+    YMemoryStream digits;
+    YHexaStream binary(digits);
+    if (compress) {
+        YZLibStream compressed(binary, YZLibStream::Mode::Compress);
+        compressed.Write(bytes.data(), bytes.size());
+        compressed.Finish();
+    } else {
+        binary.Write(bytes.data(), bytes.size());
+    }
+    const auto text = digits.Span();
+    text_ = YString(std::string_view(reinterpret_cast<const char*>(text.data()), text.size()));
+}
+
+void YXMLItem::WriteBinaryStream(YStream& stream, bool compress) {
+    YMemoryStream bytes;
+    stream.Seek(0);
+    stream.CopyTo(bytes);
+    WriteBinary(bytes.Span(), compress);
+}
+
+void YXMLItem::EmbedDocument(const YXMLItem& document, bool compress) {
+    YMemoryStream bytes;
+    document.Save(bytes, YXMLLayout::Indented);
+    WriteBinary(bytes.Span(), compress);
 }

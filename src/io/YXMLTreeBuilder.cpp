@@ -2,7 +2,7 @@
 
 #include <iterator>
 
-#include "io/YDocumentEncoding.h"
+#include "io/YEncoding.h"
 
 namespace {
 
@@ -49,8 +49,9 @@ bool YXMLTreeBuilder::OnText(const YString& text) {
 }
 
 std::string_view YXMLTreeBuilder::OnEncoding(const YString& name, std::string_view rest) {
-    if (YIsUnicode(name))
+    const YEncoding::Codec& codec = YEncoding::FindCodec(name);
+    if (codec.GetName() == u"utf8" || codec.GetName() == u"utf16")  // UTF-16 was converted by its mark
         return rest;
-    converted_ = YDecodeDocument(rest, name);
+    converted_ = codec.Decode(rest).ToUtf8();
     return converted_;
 }
