@@ -107,6 +107,7 @@ private:
             auto shared = std::make_shared<Handler>(std::move(handler));
             YGlobalLockGuard guard;
             handlers_.push_back(std::move(shared));
+            isDeaf_ = false;
         }
         void RemoveHandlersOf(const YEventTarget* target) override {
             Kill([=](const Handler& handler) { return handler.target == target; });
@@ -115,6 +116,8 @@ private:
             Kill([](const Handler&) { return true; });
         }
         bool HasHandlers(const Params& params) const {
+            if (isDeaf_)
+                return false;
             YGlobalLockGuard guard;
             return std::ranges::any_of(handlers_, [&](const auto& handler) { return handler->Hears(params); });
         }
@@ -122,6 +125,8 @@ private:
         void StartEpoch() { epoch_++; }
 
         bool Call(const Params& params) {
+            if (isDeaf_)
+                return false;
             bool called = false;
             YGlobalLockGuard guard;
             calls_++;
@@ -162,12 +167,14 @@ private:
             const auto firstDead = std::stable_partition(handlers_.begin(), handlers_.end(), isAlive);
             const std::vector<std::shared_ptr<Handler>> dead(firstDead, handlers_.end());
             handlers_.erase(firstDead, handlers_.end());
+            isDeaf_ = handlers_.empty();
             guard.Release();
         }
 
         std::vector<std::shared_ptr<Handler>> handlers_;
-        std::atomic<int> epoch_ = 0;  // calls posted in an earlier one were cancelled
-        int calls_ = 0;               // running ones; the list only shrinks when there is none
+        std::atomic<bool> isDeaf_ = true;  // no handler, so no lock: most events, and those of the audio thread
+        std::atomic<int> epoch_ = 0;       // calls posted in an earlier one were cancelled
+        int calls_ = 0;                    // running ones; the list only shrinks when there is none
     };
 
     std::shared_ptr<State> state_ = std::make_shared<State>();

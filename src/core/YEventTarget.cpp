@@ -15,8 +15,13 @@ YEventTarget::~YEventTarget() {
 
 void YEventTarget::AttachEvent(const std::shared_ptr<YEventState>& event) {
     YGlobalLockGuard guard;
-    std::erase_if(events_, [](const auto& old) { return old.expired(); });
-    const auto isEvent = [&](const auto& old) { return !old.owner_before(event) && !event.owner_before(old); };
-    if (std::ranges::none_of(events_, isEvent))
-        events_.push_back(event);
+    if (events_.size() == events_.capacity()) {  // seldom enough that thousands of events connect quickly
+        std::erase_if(events_, [](const auto& old) { return old.expired(); });
+        std::ranges::sort(events_, std::owner_less());
+        const auto isSame = [](const auto& a, const auto& b) { return !a.owner_before(b) && !b.owner_before(a); };
+        const auto repeated = std::ranges::unique(events_, isSame);
+        events_.erase(repeated.begin(), repeated.end());
+        events_.reserve(2 * events_.size() + 2);
+    }
+    events_.push_back(event);
 }

@@ -12,6 +12,10 @@
 template <class T>
 class YList {
 public:
+    using value_type = T;
+    using iterator = typename std::vector<T>::iterator;
+    using const_iterator = typename std::vector<T>::const_iterator;
+
     YList() = default;
     YList(std::initializer_list<T> items) : items_(items) {}
 
@@ -44,9 +48,9 @@ public:
         return item;
     }
 
-    void Move(int from, int to) {
-        T item = RemoveAt(from);
-        Insert(to, std::move(item));
+    void Move(int from, int to) {  // both are limited to the list
+        if (!IsEmpty())
+            Insert(to, RemoveAt(std::clamp(from, 0, GetCount() - 1)));
     }
 
     void Truncate(int count) {

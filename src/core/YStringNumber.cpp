@@ -71,7 +71,7 @@ double YString::ToDouble() const {
     size_t start = 0;
     while (start < length_ && text_[start] <= u' ')
         start++;
-    if (start < length_ && text_[start] == u'+')
+    if (start < length_ && text_[start] == u'+' && text_[start + 1] != u'-')
         start++;
     size_t length = 0;
     for (; length < sizeof(text) && start + length < length_; length++) {

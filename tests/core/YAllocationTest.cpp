@@ -19,8 +19,3 @@ TEST(Allocation, ReallocatingUsesTheFunctionsOfTheHost) {
     YSetAllocationFunctions(own);
     EXPECT_THROW(own.release(nullptr), YException);
 }
-
-TEST(LastErrorText, SaysWhatTheSystemKnows) {
-    EXPECT_EQ(YGetLastErrorText(ENOENT), u"No such file or directory");
-    EXPECT_EQ(YGetLastErrorText(123456), u"No error description available.");
-}

@@ -18,6 +18,22 @@ TEST(String, ChangingACopyLeavesTheOriginalAlone) {
     EXPECT_EQ(copy, constant);
 }
 
+TEST(String, CopiesShareTheirTextAndGrowthIsRare) {
+    constexpr char16_t kText[] = u"constant";
+    const YString constant = kText;
+    EXPECT_EQ(YString(constant).c_str(), kText);
+    YString text;
+    int moves = 0;
+    for (int i = 0; i < 100000; i++) {
+        const char16_t* before = text.c_str();
+        text.AppendChar(u'x');
+        moves += text.c_str() != before;
+    }
+    EXPECT_LT(moves, 20);
+    EXPECT_EQ(YString(text).c_str(), text.c_str());
+    EXPECT_EQ(text.Mid(0, INT32_MAX).c_str(), text.c_str());
+}
+
 TEST(String, RangesOutsideTheTextAreCutOrEmpty) {
     const YString text = u"abcd";
     EXPECT_EQ(text.Mid(2, 100), u"cd");
@@ -90,7 +106,8 @@ TEST(String, WritesAndReadsNumbersInAnyLocale) {
     struct {
         YString text;
         double value;
-    } cases[] = {{u" -1.5e2x", -150}, {u"+3", 3}, {u"nan", 0}, {u"inf", 0}, {u"0x10", 0}, {u"0,5", 0}, {u"", 0}};
+    } cases[] = {{u" -1.5e2x", -150}, {u"+3", 3},   {u"+-3", 0}, {u"nan", 0},
+                 {u"inf", 0},         {u"0x10", 0}, {u"0,5", 0}, {u"", 0}};
     for (const auto& [text, value] : cases)
         EXPECT_EQ(text.ToDouble(), value) << text;
     int read = 0;

@@ -1,0 +1,24 @@
+#include "core/YException.h"
+
+#include <gtest/gtest.h>
+
+#include <stdexcept>
+
+static YString reported;
+
+TEST(Guard, EndsWhateverIsThrownAndReportsWhatIsNotOurs) {
+    YSetErrorReport([](const YString& text) { reported = text; });
+    EXPECT_EQ(YGuard("A::B", -1, [] { return 5; }), 5);
+    EXPECT_EQ(YGuard("A::B", -1, []() -> int { YRaise(YErrorCode::Data, u"No {0}.", u"data"); }), -1);
+    EXPECT_EQ(reported, u"");
+    EXPECT_EQ(YGuard("A::B", -1, []() -> int { throw std::runtime_error("x"); }), -1);
+    EXPECT_EQ(reported, u"SYSTEM EXCEPTION! A::B");
+    YSetErrorReport([](const YString&) { throw 1; });
+    YGuard("A::B", [] { throw 2; });
+    YSetErrorReport(nullptr);
+}
+
+TEST(LastErrorText, SaysWhatTheSystemKnows) {
+    EXPECT_EQ(YGetLastErrorText(ENOENT), u"No such file or directory");
+    EXPECT_EQ(YGetLastErrorText(123456), u"No error description available.");
+}
