@@ -44,10 +44,9 @@ TEST(Utf, EveryCharacterSurvivesBothDirections) {
         if (code == 0xFEFF || (code >= 0xD800 && code < 0xE000))
             continue;
         std::u16string text;
-        if (code < 0x10000)
-            text = {static_cast<char16_t>(code)};
-        else
-            text = {static_cast<char16_t>(0xD7C0 + (code >> 10)), static_cast<char16_t>(0xDC00 + (code & 0x3FF))};
+        if (code >= 0x10000)
+            text += static_cast<char16_t>(0xD7C0 + (code >> 10));
+        text += static_cast<char16_t>(code < 0x10000 ? code : 0xDC00 + (code & 0x3FF));
         ASSERT_EQ(YUtf16FromUtf8(YUtf8FromUtf16(text)), text) << std::hex << static_cast<uint32_t>(code);
     }
 }
