@@ -32,7 +32,6 @@ public:
 
 private:
     std::vector<YBus> lists_[2][2];  // by media type and direction
-    std::vector<YBus> none_;         // for types and directions that don't exist
 };
 
 }  // namespace Vst3

@@ -31,6 +31,7 @@ private:
         explicit YHandler(std::function<void()> serve) : serve_(std::move(serve)) {}
         void onFDIsSet(int) override;
         void onTimer() override;
+        void Silence() { serve_ = nullptr; }
 
     private:
         std::function<void()> serve_;
