@@ -112,20 +112,23 @@ void YHostedVst3Plugin::LoadState(std::span<const std::byte> state) {
     controller_->setComponentState(&forController);
 }
 
+BusInfo YHostedVst3Plugin::GetBus(BusDirection direction, int index) {
+    BusInfo info{};
+    component_->getBusInfo(MediaType::Audio, direction, index, info);
+    return info;
+}
+
 int YHostedVst3Plugin::CountChannels(BusDirection direction) {
     int channels = 0;
-    for (const AudioBusBuffers& bus : MakeBuses(direction))
-        channels += bus.numChannels;
+    for (int i = 0; i < component_->getBusCount(MediaType::Audio, direction); i++)
+        channels += GetBus(direction, i).channelCount;
     return channels;
 }
 
 std::vector<AudioBusBuffers> YHostedVst3Plugin::MakeBuses(BusDirection direction) {
     std::vector<AudioBusBuffers> buses;
-    for (int i = 0; i < component_->getBusCount(MediaType::Audio, direction); i++) {
-        BusInfo info{};
-        component_->getBusInfo(MediaType::Audio, direction, i, info);
-        buses.push_back({.numChannels = info.channelCount});
-    }
+    for (int i = 0; i < component_->getBusCount(MediaType::Audio, direction); i++)
+        buses.push_back({.numChannels = GetBus(direction, i).channelCount});
     return buses;
 }
 

@@ -40,6 +40,7 @@ public:
 
 private:
     void ReadParameters();
+    Vst3::BusInfo GetBus(Vst3::BusDirection direction, int index);  // of the audio buses
     int CountChannels(Vst3::BusDirection direction);
     std::vector<Vst3::AudioBusBuffers> MakeBuses(Vst3::BusDirection direction);
 
