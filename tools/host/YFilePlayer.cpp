@@ -46,7 +46,7 @@ public:
     YNewFile(const fs::path& path, int channels, int sampleRate) : path_(path), partial_(path) {
         partial_ += ".part";
         file_ = SndfileHandle(partial_.string(), SFM_WRITE, GetFormat(path), channels, sampleRate);
-        if (!file_)
+        if (!file_.rawHandle())
             throw YException(YFormat(u"{0} can't be written: {1}", path.string(), std::string_view(file_.strError())));
         // The same sound gives the same bytes: that chunk holds the time of day.
         file_.command(SFC_SET_ADD_PEAK_CHUNK, nullptr, SF_FALSE);
@@ -96,7 +96,7 @@ struct YPlaying {
 
 void YFilePlayer::Play(const fs::path& input, const fs::path& output) {
     SndfileHandle file(input.string());
-    if (!file)
+    if (!file.rawHandle())
         throw YException(YFormat(u"{0} can't be read: {1}", input.string(), std::string_view(file.strError())));
     YChannels inputs(plugin_.GetInputCount(), blockSize_);
     YChannels outputs(plugin_.GetOutputCount(), blockSize_);
