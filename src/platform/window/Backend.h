@@ -96,6 +96,7 @@ public:
     // The bytes of the first of these types that the clipboard has; false when it has none.
     virtual bool RequestClipboard(std::span<const std::string> types, std::vector<std::byte>& bytes) = 0;
 
+    virtual void Flush() {}                       // makes sure that all of the above happens without another call
     virtual void Read(const Report& report) = 0;  // hands over all input that has arrived; never waits
     // Sleeps until input arrives, Wake is called or the time is over (-1: no limit). Called without the desktop's
     // lock, so it changes nothing.

@@ -442,16 +442,26 @@ bool Desktop::Next(Message& message) {
     while (!Poll(message)) {
         if (std::exchange(quit_, false))
             return false;
-        const std::int64_t wait = TimeToTimer();
-        const int depth = lock_.StepOut();
-        struct StepIn {
-            GuiLock& lock;
-            int depth;
-            ~StepIn() { lock.StepIn(depth); }
-        } stepIn{lock_, depth};
-        backend_->Wait(wait);
+        ReadInput();  // looking for something to paint may have brought input, which would not end the sleep
+        if (raw_.empty())
+            Sleep();
     }
     return true;
+}
+
+// Other threads of the host may get in meanwhile.
+void Desktop::Sleep() {
+    const std::int64_t wait = TimeToTimer();
+    sleepers_++;
+    struct StepIn {
+        Desktop& desktop;
+        int depth;
+        ~StepIn() {
+            desktop.lock_.StepIn(depth);
+            desktop.sleepers_--;
+        }
+    } stepIn{*this, lock_.StepOut()};
+    backend_->Wait(wait);
 }
 
 std::intptr_t Desktop::Dispatch(Message& message) {
@@ -500,6 +510,10 @@ bool Desktop::RunModal(const void* owner, const std::function<bool()>& ended, co
 
 void Desktop::EndLoops(const void* owner) { loops_.End(owner); }
 
+void Desktop::ReadInput() {
+    backend_->Read([this](Input input) { Take(std::move(input)); });
+}
+
 void Desktop::Take(Input input) {
     const bool merges = input.kind == Input::Kind::Move && !raw_.empty() && raw_.back().kind == input.kind &&
                         raw_.back().window == input.window;
@@ -515,7 +529,7 @@ bool Desktop::NextInput(Message& message) {
         return true;
     }
     if (raw_.empty())
-        backend_->Read([this](Input input) { Take(std::move(input)); });
+        ReadInput();
     while (!raw_.empty()) {
         Input input = std::move(raw_.front());
         raw_.pop_front();
@@ -544,12 +558,15 @@ bool Desktop::Translate(Input& input, Message& message) {
             message.kind = Kind::MouseLeave;
             return capture_ != input.window && std::exchange(found->trackLeave, false);
         case Input::Kind::FocusIn:
-            FocusReported(input.window);
+            if (!HasPopupFocus())  // the window below a popup keeps the real focus
+                MoveFocus(input.window);
             return false;
         case Input::Kind::FocusOut:
             // When the focus only moves among our windows, the loser must hear who has it now.
-            if (raw_.empty() || raw_.front().kind != Input::Kind::FocusIn)
-                FocusReported(0);
+            if (!raw_.empty() && raw_.front().kind == Input::Kind::FocusIn)
+                return false;
+            if (input.window == focus_ || HasPopupFocus())
+                MoveFocus(0);
             return false;
         case Input::Kind::Placed:
             Placed(input);
@@ -673,11 +690,9 @@ void Desktop::KeyAnswered(const Message& message, bool handled) {
     backend_->PassKeyToHost(message.window, message.press);
 }
 
-void Desktop::FocusReported(WindowId window) {
+bool Desktop::HasPopupFocus() const {
     const Window* focused = Find(focus_);
-    if (focused && focused->popup && window)
-        return;  // the window below a popup keeps the real focus
-    MoveFocus(window);
+    return focused && focused->popup;
 }
 
 void Desktop::Placed(const Input& input) {
@@ -716,6 +731,9 @@ HostCall::HostCall(Desktop& desktop) : desktop_(desktop) {
 }
 
 HostCall::~HostCall() {
+    desktop_.backend_->Flush();  // nobody may pump after this call
+    if (desktop_.sleepers_)      // they can't see the input that this call may have read
+        desktop_.backend_->Wake();
     desktop_.loops_.ReturnToTurn(turn_);
     desktop_.lock_.Leave();
 }

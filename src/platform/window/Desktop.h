@@ -157,18 +157,21 @@ private:
     bool NextTimer(Message& message);
     std::int64_t TimeToTimer() const;  // -1 when none runs
 
+    void Sleep();
+    void ReadInput();
     void Take(Input input);
     bool Translate(Input& input, Message& message);
     bool TranslatePointer(Input& input, Message& message);
     bool TranslateKey(Input& input, Message& message);
     bool IsDoubleClick(const Input& input, WindowId window);
     void KeyAnswered(const Message& message, bool handled);
-    void FocusReported(WindowId window);
+    bool HasPopupFocus() const;
     void Placed(const Input& input);
 
     std::unique_ptr<Backend> backend_;
     Procedure procedure_;
     GuiLock lock_;
+    int sleepers_ = 0;  // loops on other threads that wait
 
     std::map<WindowId, Window> windows_;  // in the order of their creation
     WindowId lastWindow_ = 0;

@@ -1,0 +1,835 @@
+#include "platform/window/X11Backend.h"
+
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
+#include <xcb/randr.h>
+#include <xcb/render.h>
+#include <xcb/xfixes.h>
+
+#include <algorithm>
+#include <limits>
+#include <stdexcept>
+#include <utility>
+
+namespace native {
+
+namespace {
+
+constexpr int kDepth = 24;
+constexpr std::uint32_t kWindowEvents =
+    XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE |
+    XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE |
+    XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION |
+    XCB_EVENT_MASK_ENTER_WINDOW | XCB_EVENT_MASK_LEAVE_WINDOW;
+constexpr std::uint32_t kGrabEvents = XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE |
+                                      XCB_EVENT_MASK_POINTER_MOTION | XCB_EVENT_MASK_ENTER_WINDOW |
+                                      XCB_EVENT_MASK_LEAVE_WINDOW;
+
+constexpr int kSettlingMs = 250;  // a window manager may still be working at older places of a window
+constexpr int kFocusPatienceMs = 1000;
+constexpr int kGrabRetryMs = 20;
+constexpr std::int64_t kNever = std::numeric_limits<std::int64_t>::max();
+constexpr int kLargestSize = 32767;
+constexpr int kNotchOfWheel = 120;
+
+constexpr std::uint32_t kIconic = 3;  // of WM_STATE
+enum EmbedCode : std::uint32_t { kEmbedded = 0, kRequestFocus = 3, kFocusIn = 4, kFocusOut = 5 };
+
+template <typename Event>
+const Event& As(const xcb_generic_event_t& event) {
+    return reinterpret_cast<const Event&>(event);
+}
+
+std::uint8_t ModifiersOf(std::uint16_t state) {
+    std::uint8_t modifiers = 0;
+    const std::pair<std::uint16_t, Modifier> bits[] = {{XCB_KEY_BUT_MASK_BUTTON_1, kLeftButton},
+                                                       {XCB_KEY_BUT_MASK_BUTTON_2, kMiddleButton},
+                                                       {XCB_KEY_BUT_MASK_BUTTON_3, kRightButton},
+                                                       {XCB_KEY_BUT_MASK_CONTROL, kControl},
+                                                       {XCB_KEY_BUT_MASK_MOD_1, kAlt},
+                                                       {XCB_KEY_BUT_MASK_SHIFT, kShift}};
+    for (const auto& [bit, modifier] : bits)
+        if (state & bit)
+            modifiers |= modifier;
+    return modifiers;
+}
+
+std::uint32_t SizeOf(int length) { return static_cast<std::uint32_t>(std::clamp(length, 1, kLargestSize)); }
+
+}  // namespace
+
+X11Backend::X11Backend() : keyboard_(connection_), drop_(connection_), wakeUp_(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)) {
+    for (auto depth = xcb_screen_allowed_depths_iterator(&connection_.Screen()); depth.rem; xcb_depth_next(&depth))
+        for (auto visual = xcb_depth_visuals_iterator(depth.data); visual.rem; xcb_visualtype_next(&visual)) {
+            const bool fits = depth.data->depth == kDepth && visual.data->_class == XCB_VISUAL_CLASS_TRUE_COLOR &&
+                              visual.data->red_mask == 0xFF0000;
+            if (fits && (!visual_ || visual.data->visual_id == connection_.Screen().root_visual))
+                visual_ = visual.data->visual_id;
+        }
+    if (!visual_)
+        throw std::runtime_error("The display shows too few colours.");
+    colors_ = xcb_generate_id(connection_);
+    xcb_create_colormap(connection_, XCB_COLORMAP_ALLOC_NONE, colors_, connection_.Root(), visual_);
+
+    const xcb_pixmap_t pixmap = xcb_generate_id(connection_);
+    xcb_create_pixmap(connection_, kDepth, pixmap, connection_.Root(), 1, 1);
+    context_ = xcb_generate_id(connection_);
+    xcb_create_gc(connection_, context_, pixmap, 0, nullptr);
+    xcb_free_pixmap(connection_, pixmap);
+
+    const auto has = [&](xcb_extension_t& extension) {
+        return xcb_get_extension_data(connection_, &extension)->present != 0;
+    };
+    if (has(xcb_xfixes_id)) {
+        const Reply<xcb_xfixes_query_version_reply_t> version(
+            xcb_xfixes_query_version_reply(connection_, xcb_xfixes_query_version(connection_, 2, 0), nullptr));
+        hasShapes_ = version && version->major_version >= 2;
+    }
+    if (has(xcb_randr_id)) {
+        const Reply<xcb_randr_query_version_reply_t> version(
+            xcb_randr_query_version_reply(connection_, xcb_randr_query_version(connection_, 1, 5), nullptr));
+        hasMonitors_ = version && (version->major_version > 1 || version->minor_version >= 5);
+    }
+    if (has(xcb_render_id)) {
+        Reply<xcb_render_query_version_reply_t>(
+            xcb_render_query_version_reply(connection_, xcb_render_query_version(connection_, 0, 5), nullptr));
+        const Reply<xcb_render_query_pict_formats_reply_t> formats(
+            xcb_render_query_pict_formats_reply(connection_, xcb_render_query_pict_formats(connection_), nullptr));
+        if (formats)
+            for (auto format = xcb_render_query_pict_formats_formats_iterator(formats.get()); format.rem;
+                 xcb_render_pictforminfo_next(&format))
+                if (format.data->depth == 32 && format.data->direct.alpha_mask == 0xFF &&
+                    format.data->direct.alpha_shift == 24 && format.data->direct.red_shift == 16)
+                    cursorFormat_ = format.data->id;
+    }
+}
+
+X11Backend::~X11Backend() { close(wakeUp_); }
+
+xcb_window_t X11Backend::Handle(WindowId window) const { return windows_.at(window).handle; }
+
+X11Backend::Window* X11Backend::Find(xcb_window_t handle) {
+    const auto id = ids_.find(handle);
+    return id == ids_.end() ? nullptr : &windows_.at(id->second);
+}
+
+void X11Backend::CreateWindow(WindowId id, const std::string& title, Rect rect, bool inTaskbar) {
+    windows_[id] = {.title = title, .rect = rect, .inTaskbar = inTaskbar};
+    MakeHandle(id);
+}
+
+// A window that changes between free and hosted becomes a new one for the server, so that no window manager lays claim
+// to it.
+void X11Backend::Reparent(WindowId id, std::uintptr_t host, Rect rect) {
+    Window& window = windows_.at(id);
+    DropHandle(window);
+    window.rect = rect;
+    window.host = XCB_NONE;
+    MakeHandle(id);
+    if (!host)
+        return;
+    const auto parent = static_cast<xcb_window_t>(host);
+    connection_.SetNumbers(window.handle, "_XEMBED_INFO", "_XEMBED_INFO", std::vector<std::uint32_t>{0, 1});
+    const auto cookie = xcb_reparent_window_checked(connection_, window.handle, parent, 0, 0);
+    if (const Reply<xcb_generic_error_t> error{xcb_request_check(connection_, cookie)})
+        throw std::runtime_error("The window of the host is gone.");
+    window.host = parent;
+}
+
+void X11Backend::MakeHandle(WindowId id) {
+    Window& window = windows_.at(id);
+    window.handle = xcb_generate_id(connection_);
+    const std::uint32_t values[] = {0, XCB_GRAVITY_NORTH_WEST, kWindowEvents, colors_};
+    const auto cookie = xcb_create_window_checked(
+        connection_, kDepth, window.handle, connection_.Root(), static_cast<std::int16_t>(window.rect.left),
+        static_cast<std::int16_t>(window.rect.top), static_cast<std::uint16_t>(SizeOf(window.rect.Width())),
+        static_cast<std::uint16_t>(SizeOf(window.rect.Height())), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, visual_,
+        XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY | XCB_CW_EVENT_MASK | XCB_CW_COLORMAP, values);
+    if (const Reply<xcb_generic_error_t> error{xcb_request_check(connection_, cookie)}) {
+        window.handle = XCB_NONE;
+        throw std::runtime_error("The display could not make a window.");
+    }
+    ids_[window.handle] = id;
+    ApplyLook(window);
+}
+
+void X11Backend::DropHandle(Window& window) {
+    if (window.handle) {
+        ids_.erase(window.handle);
+        xcb_destroy_window(connection_, window.handle);
+    }
+    window.handle = window.host = XCB_NONE;
+    window.mapped = window.minimised = window.embedded = false;
+    window.checkAt = 0;
+}
+
+void X11Backend::DestroyWindow(WindowId id) {
+    DropHandle(windows_.at(id));
+    windows_.erase(id);
+    if (focusWanted_ == id)
+        focusWanted_ = 0;
+    Flush();
+}
+
+void X11Backend::ApplyLook(const Window& window) {
+    connection_.SetText(window.handle, connection_.Atom("_NET_WM_NAME"), connection_.Atom("UTF8_STRING"), window.title);
+    connection_.SetText(window.handle, XCB_ATOM_WM_NAME, connection_.Atom("UTF8_STRING"), window.title);
+    xcb_change_window_attributes(connection_, window.handle, XCB_CW_CURSOR,
+                                 std::vector{static_cast<std::uint32_t>(window.cursor)}.data());
+    drop_.Accept(window.handle, window.acceptsFiles);
+    if (!window.shape || !hasShapes_)
+        return;
+    std::vector<xcb_rectangle_t> parts;
+    for (const Rect& part : *window.shape)
+        parts.push_back({static_cast<std::int16_t>(part.left), static_cast<std::int16_t>(part.top),
+                         static_cast<std::uint16_t>(part.Width()), static_cast<std::uint16_t>(part.Height())});
+    const xcb_xfixes_region_t region = xcb_generate_id(connection_);
+    constexpr xcb_shape_kind_t kOutline = 0;
+    xcb_xfixes_create_region(connection_, region, static_cast<std::uint32_t>(parts.size()), parts.data());
+    xcb_xfixes_set_window_shape_region(connection_, window.handle, kOutline, 0, 0, region);
+    xcb_xfixes_destroy_region(connection_, region);
+}
+
+void X11Backend::Place(WindowId id, Rect rect) {
+    Window& window = windows_.at(id);
+    window.rect = rect;
+    if (!window.handle)
+        return;
+    window.placedAt = NowMs();
+    if (!window.host)
+        TellSizes(window);
+    const std::uint32_t values[] = {static_cast<std::uint32_t>(rect.left), static_cast<std::uint32_t>(rect.top),
+                                    SizeOf(rect.Width()), SizeOf(rect.Height())};
+    xcb_configure_window(connection_, window.handle,
+                         XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y | XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
+                         values);
+}
+
+Point X11Backend::Origin(WindowId id) {
+    const Window& window = windows_.at(id);
+    const auto cookie = xcb_translate_coordinates(connection_, window.handle, connection_.Root(), 0, 0);
+    const Reply<xcb_translate_coordinates_reply_t> place(xcb_translate_coordinates_reply(connection_, cookie, nullptr));
+    return place ? Point{place->dst_x, place->dst_y} : Point{window.rect.left, window.rect.top};
+}
+
+bool X11Backend::IsHostVisible(WindowId id) {
+    const Window& window = windows_.at(id);
+    if (!window.host)
+        return true;
+    const Reply<xcb_get_window_attributes_reply_t> state(
+        xcb_get_window_attributes_reply(connection_, xcb_get_window_attributes(connection_, window.host), nullptr));
+    return state && state->map_state == XCB_MAP_STATE_VIEWABLE;
+}
+
+void X11Backend::Map(WindowId id, ShowAs how) {
+    Window& window = windows_.at(id);
+    if (!window.handle)
+        return;
+    const bool byManager = how == ShowAs::Minimised && !window.host && HasWindowManager();
+    window.minimised = how == ShowAs::Minimised;
+    if (byManager) {
+        if (!std::exchange(window.mapped, true)) {
+            TellWindowManager(window);
+            xcb_map_window(connection_, window.handle);
+        }
+        SendToRoot(window, "WM_CHANGE_STATE", {kIconic});
+        return;
+    }
+    window.mapped = how != ShowAs::Hidden && how != ShowAs::Minimised;
+    if (!window.mapped) {
+        xcb_unmap_window(connection_, window.handle);
+        if (window.host)
+            return;
+        // Also tells a window manager that had minimised the window.
+        xcb_unmap_notify_event_t gone{};
+        gone.response_type = XCB_UNMAP_NOTIFY;
+        gone.event = connection_.Root();
+        gone.window = window.handle;
+        xcb_send_event(connection_, 0, connection_.Root(),
+                       XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT,
+                       reinterpret_cast<const char*>(&gone));
+        return;
+    }
+    if (!window.host) {
+        const std::uint32_t unmanaged = how == ShowAs::Popup;
+        xcb_change_window_attributes(connection_, window.handle, XCB_CW_OVERRIDE_REDIRECT, &unmanaged);
+        TellWindowManager(window);
+    }
+    xcb_map_window(connection_, window.handle);
+    if (how == ShowAs::Popup)
+        Raise(id);
+}
+
+// The library paints captions and borders itself.
+void X11Backend::TellWindowManager(const Window& window) {
+    static const std::string kState = "_NET_WM_STATE";
+    const auto set = [&](const std::string& property, const std::string& type, std::vector<std::uint32_t> numbers) {
+        connection_.SetNumbers(window.handle, property, type, numbers);
+    };
+    set("_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS", {2, 0, 0, 0, 0});
+    set("WM_HINTS", "WM_HINTS", {3, 1, 1, 0, 0, 0, 0, 0, 0});  // takes input, begins in the normal state
+    set("_NET_WM_PID", "CARDINAL", {static_cast<std::uint32_t>(getpid())});
+    connection_.SetText(window.handle, XCB_ATOM_WM_CLASS, XCB_ATOM_STRING,
+                        std::string_view("quellform\0Quellform\0", 20));
+    connection_.SetAtoms(window.handle, "WM_PROTOCOLS", std::vector<std::string>{"WM_DELETE_WINDOW", "_NET_WM_PING"});
+    connection_.SetAtoms(
+        window.handle, "_NET_WM_WINDOW_TYPE",
+        std::vector<std::string>{window.inTaskbar ? "_NET_WM_WINDOW_TYPE_NORMAL" : "_NET_WM_WINDOW_TYPE_DIALOG"});
+    std::vector<std::string> states{kState + "_ABOVE"};
+    if (!window.inTaskbar)
+        states.insert(states.end(), {kState + "_SKIP_TASKBAR", kState + "_SKIP_PAGER"});
+    connection_.SetAtoms(window.handle, kState, states);
+    if (const xcb_window_t top = TopOfHost())
+        set("WM_TRANSIENT_FOR", "WINDOW", {top});
+    TellSizes(window);
+}
+
+void X11Backend::TellSizes(const Window& window) {
+    constexpr std::uint32_t kChosen = 1 | 2 | 4 | 8, kSmallest = 16, kLargest = 32, kGravity = 512;
+    std::vector<std::uint32_t> hints(18);
+    hints[0] = kChosen | kGravity;
+    hints[1] = static_cast<std::uint32_t>(window.rect.left);
+    hints[2] = static_cast<std::uint32_t>(window.rect.top);
+    hints[3] = SizeOf(window.rect.Width());
+    hints[4] = SizeOf(window.rect.Height());
+    if (window.largest != Point{}) {
+        hints[0] |= kSmallest | kLargest;
+        hints[5] = SizeOf(window.smallest.x);
+        hints[6] = SizeOf(window.smallest.y);
+        hints[7] = SizeOf(window.largest.x);
+        hints[8] = SizeOf(window.largest.y);
+    }
+    hints[17] = XCB_GRAVITY_STATIC;
+    connection_.SetNumbers(window.handle, "WM_NORMAL_HINTS", "WM_SIZE_HINTS", hints);
+}
+
+void X11Backend::SendToRoot(const Window& window, const std::string& type, std::vector<std::uint32_t> data) {
+    connection_.SendMessage(connection_.Root(), window.handle, type, data,
+                            XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT);
+}
+
+// The host's main window, so that our free windows stay above it.
+xcb_window_t X11Backend::TopOfHost() {
+    const auto hosted = std::ranges::find_if(windows_, [](const auto& entry) { return entry.second.host != XCB_NONE; });
+    if (hosted == windows_.end())
+        return XCB_NONE;
+    const xcb_atom_t managed = connection_.Atom("WM_STATE");
+    for (xcb_window_t window = hosted->second.host;;) {
+        if (connection_.GetProperty(window, managed).type)
+            return window;
+        const Reply<xcb_query_tree_reply_t> tree(
+            xcb_query_tree_reply(connection_, xcb_query_tree(connection_, window), nullptr));
+        if (!tree || !tree->parent || tree->parent == connection_.Root())
+            return tree ? window : static_cast<xcb_window_t>(XCB_NONE);
+        window = tree->parent;
+    }
+}
+
+bool X11Backend::HasWindowManager() {
+    const xcb_atom_t check = connection_.Atom("_NET_SUPPORTING_WM_CHECK");
+    const std::vector<std::uint32_t> manager = connection_.GetProperty(connection_.Root(), check).Numbers();
+    return !manager.empty() && connection_.GetProperty(manager[0], check).Numbers() == manager;
+}
+
+void X11Backend::Raise(WindowId id) {
+    const std::uint32_t above = XCB_STACK_MODE_ABOVE;
+    xcb_configure_window(connection_, windows_.at(id).handle, XCB_CONFIG_WINDOW_STACK_MODE, &above);
+}
+
+void X11Backend::SetTitle(WindowId id, const std::string& title) {
+    windows_.at(id).title = title;
+    ApplyLook(windows_.at(id));
+}
+
+void X11Backend::SetShape(WindowId id, std::span<const Rect> parts) {
+    windows_.at(id).shape.emplace(parts.begin(), parts.end());
+    ApplyLook(windows_.at(id));
+}
+
+void X11Backend::SetLimits(WindowId id, Point smallest, Point largest) {
+    Window& window = windows_.at(id);
+    window.smallest = smallest;
+    window.largest = largest;
+    TellSizes(window);
+}
+
+void X11Backend::AcceptFiles(WindowId id, bool accept) {
+    Window& window = windows_.at(id);
+    if (std::exchange(window.acceptsFiles, accept) != accept)
+        drop_.Accept(window.handle, accept);
+}
+
+void X11Backend::GiveFocus(WindowId id) {
+    focusWanted_ = id;
+    focusAskedAt_ = NowMs();
+    TryFocus();
+}
+
+// Comes again when the window has appeared: until then server and window manager refuse.
+void X11Backend::TryFocus() {
+    const auto wanted = windows_.find(focusWanted_);
+    if (wanted == windows_.end() || !wanted->second.mapped || NowMs() - focusAskedAt_ > kFocusPatienceMs)
+        return;
+    const Window& window = wanted->second;
+    if (window.embedded)
+        connection_.SendMessage(window.host, window.host, "_XEMBED",
+                                std::vector<std::uint32_t>{XCB_CURRENT_TIME, kRequestFocus});
+    if (!window.host && HasWindowManager())
+        SendToRoot(window, "_NET_ACTIVE_WINDOW", {1, XCB_CURRENT_TIME, 0});
+    focusRequest_ = xcb_set_input_focus(connection_, XCB_INPUT_FOCUS_PARENT, window.handle, XCB_CURRENT_TIME).sequence;
+}
+
+void X11Backend::Grab(WindowId popup) {
+    grabWanted_ = popup;
+    if (std::exchange(grabbed_, false)) {
+        xcb_ungrab_pointer(connection_, XCB_CURRENT_TIME);
+        xcb_ungrab_keyboard(connection_, XCB_CURRENT_TIME);
+    }
+    TryGrab();
+}
+
+// Refused while the host holds a button or the popup has not appeared: Read tries again.
+void X11Backend::TryGrab() {
+    if (!grabWanted_ || grabbed_)
+        return;
+    const xcb_window_t popup = windows_.at(grabWanted_).handle;
+    const auto cookie = xcb_grab_pointer(connection_, 1, popup, kGrabEvents, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC,
+                                         XCB_NONE, XCB_NONE, XCB_CURRENT_TIME);
+    const Reply<xcb_grab_pointer_reply_t> pointer(xcb_grab_pointer_reply(connection_, cookie, nullptr));
+    grabbed_ = pointer && pointer->status == XCB_GRAB_STATUS_SUCCESS;
+    if (!grabbed_)
+        return;
+    const auto keys =
+        xcb_grab_keyboard(connection_, 1, popup, XCB_CURRENT_TIME, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
+    Reply<xcb_grab_keyboard_reply_t>(xcb_grab_keyboard_reply(connection_, keys, nullptr));
+}
+
+Point X11Backend::Pointer() {
+    const Reply<xcb_query_pointer_reply_t> pointer(
+        xcb_query_pointer_reply(connection_, xcb_query_pointer(connection_, connection_.Root()), nullptr));
+    return pointer ? Point{pointer->root_x, pointer->root_y} : Point{};
+}
+
+std::uint8_t X11Backend::Modifiers() {
+    const Reply<xcb_query_pointer_reply_t> pointer(
+        xcb_query_pointer_reply(connection_, xcb_query_pointer(connection_, connection_.Root()), nullptr));
+    return pointer ? ModifiersOf(pointer->mask) : 0;
+}
+
+void X11Backend::Warp(Point pointer) {
+    warpRequest_ = xcb_warp_pointer(connection_, XCB_NONE, connection_.Root(), 0, 0, 0, 0,
+                                    static_cast<std::int16_t>(pointer.x), static_cast<std::int16_t>(pointer.y))
+                       .sequence;
+    Pointer();  // the move has happened when the answer is here, or a drag loses half of its way
+}
+
+std::string X11Backend::TitleUnderPointer() {
+    for (xcb_window_t window = connection_.Root(); window;) {
+        const Reply<xcb_query_pointer_reply_t> pointer(
+            xcb_query_pointer_reply(connection_, xcb_query_pointer(connection_, window), nullptr));
+        window = pointer ? pointer->child : static_cast<xcb_window_t>(XCB_NONE);
+        if (const std::string title = window ? TitleOf(window) : ""; !title.empty())
+            return title;
+    }
+    return {};
+}
+
+std::string X11Backend::TitleOf(xcb_window_t handle) {
+    const std::string title = connection_.GetProperty(handle, connection_.Atom("_NET_WM_NAME")).Text();
+    return title.empty() ? connection_.GetProperty(handle, XCB_ATOM_WM_NAME).Text() : title;
+}
+
+void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
+    const Window& window = windows_.at(id);
+    if (!window.host)
+        return;
+    xcb_key_press_event_t event{};
+    event.response_type = press >> 24 & 1 ? XCB_KEY_RELEASE : XCB_KEY_PRESS;
+    event.detail = static_cast<xcb_keycode_t>(press & 0xFF);
+    event.state = static_cast<std::uint16_t>(press >> 8 & 0xFFFF);
+    event.time = static_cast<xcb_timestamp_t>(press >> 32);
+    event.root = connection_.Root();
+    event.event = window.host;
+    event.same_screen = 1;
+    xcb_send_event(connection_, 1, window.host,
+                   event.response_type == XCB_KEY_PRESS ? XCB_EVENT_MASK_KEY_PRESS : XCB_EVENT_MASK_KEY_RELEASE,
+                   reinterpret_cast<const char*>(&event));
+}
+
+CursorId X11Backend::MakeCursor(std::span<const std::uint32_t> pixels, int width, Point hotSpot) {
+    if (!cursorFormat_ || width <= 0 || pixels.empty())
+        return 0;
+    const auto columns = static_cast<std::uint16_t>(width);
+    const auto rows = static_cast<std::uint16_t>(pixels.size() / static_cast<std::size_t>(width));
+    const xcb_pixmap_t pixmap = xcb_generate_id(connection_);
+    xcb_create_pixmap(connection_, 32, pixmap, connection_.Root(), columns, rows);
+    const xcb_gcontext_t context = xcb_generate_id(connection_);
+    xcb_create_gc(connection_, context, pixmap, 0, nullptr);
+    xcb_put_image(connection_, XCB_IMAGE_FORMAT_Z_PIXMAP, pixmap, context, columns, rows, 0, 0, 0, 32,
+                  columns * rows * 4u, reinterpret_cast<const std::uint8_t*>(pixels.data()));
+    const xcb_render_picture_t picture = xcb_generate_id(connection_);
+    xcb_render_create_picture(connection_, picture, pixmap, cursorFormat_, 0, nullptr);
+    const xcb_cursor_t cursor = xcb_generate_id(connection_);
+    xcb_render_create_cursor(connection_, cursor, picture, static_cast<std::uint16_t>(hotSpot.x),
+                             static_cast<std::uint16_t>(hotSpot.y));
+    xcb_render_free_picture(connection_, picture);
+    xcb_free_gc(connection_, context);
+    xcb_free_pixmap(connection_, pixmap);
+    return cursor;
+}
+
+void X11Backend::FreeCursor(CursorId cursor) {
+    if (!cursor)
+        return;
+    for (auto& [id, window] : windows_)
+        if (window.cursor == cursor)
+            window.cursor = 0;  // the server keeps showing it until the next one comes
+    xcb_free_cursor(connection_, static_cast<xcb_cursor_t>(cursor));
+}
+
+void X11Backend::SetCursor(WindowId id, CursorId cursor) {
+    Window& window = windows_.at(id);
+    if (std::exchange(window.cursor, cursor) == cursor)
+        return;
+    const auto value = static_cast<std::uint32_t>(cursor);
+    xcb_change_window_attributes(connection_, window.handle, XCB_CW_CURSOR, &value);
+}
+
+void X11Backend::Put(WindowId id, const std::uint32_t* pixels, int stride, Rect rect) {
+    const Window& window = windows_.at(id);
+    const int width = rect.Width();
+    const std::uint32_t largest = xcb_get_maximum_request_length(connection_) * 4 - 64;
+    const int rowsAtOnce = std::max(static_cast<int>(largest / (static_cast<std::uint32_t>(width) * 4)), 1);
+    for (int top = rect.top; top < rect.bottom; top += rowsAtOnce) {
+        const int rows = std::min(rowsAtOnce, rect.bottom - top);
+        const std::uint32_t* first = pixels + std::ptrdiff_t(top) * stride + rect.left;
+        if (stride != width) {
+            rows_.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(rows));
+            for (int y = 0; y < rows; y++)
+                std::copy_n(first + std::ptrdiff_t(y) * stride, width, rows_.begin() + std::ptrdiff_t(y) * width);
+            first = rows_.data();
+        }
+        xcb_put_image(connection_, XCB_IMAGE_FORMAT_Z_PIXMAP, window.handle, context_,
+                      static_cast<std::uint16_t>(width), static_cast<std::uint16_t>(rows),
+                      static_cast<std::int16_t>(rect.left), static_cast<std::int16_t>(top), 0, kDepth,
+                      static_cast<std::uint32_t>(width * rows * 4), reinterpret_cast<const std::uint8_t*>(first));
+    }
+}
+
+std::vector<Screen> X11Backend::Screens() {
+    std::vector<Screen> screens;
+    if (hasMonitors_) {
+        const Reply<xcb_randr_get_monitors_reply_t> monitors(xcb_randr_get_monitors_reply(
+            connection_, xcb_randr_get_monitors(connection_, connection_.Root(), 1), nullptr));
+        if (monitors)
+            for (auto monitor = xcb_randr_get_monitors_monitors_iterator(monitors.get()); monitor.rem;
+                 xcb_randr_monitor_info_next(&monitor)) {
+                const xcb_randr_monitor_info_t& info = *monitor.data;
+                const Rect bounds{info.x, info.y, info.x + info.width, info.y + info.height};
+                screens.insert(info.primary ? screens.begin() : screens.end(), Screen{bounds, bounds});
+            }
+    }
+    if (screens.empty()) {
+        const Rect whole{0, 0, connection_.Screen().width_in_pixels, connection_.Screen().height_in_pixels};
+        screens.push_back({whole, whole});
+    }
+    // One rectangle for each virtual desktop, around all monitors.
+    const auto numbers = [&](const char* name) {
+        return connection_.GetProperty(connection_.Root(), connection_.Atom(name)).Numbers();
+    };
+    const std::vector<std::uint32_t> areas = numbers("_NET_WORKAREA"), current = numbers("_NET_CURRENT_DESKTOP");
+    const std::size_t first = current.empty() ? 0 : current[0] * std::size_t{4};
+    if (!HasWindowManager() || areas.size() < first + 4)
+        return screens;
+    const auto at = [&](std::size_t i) { return static_cast<int>(areas[first + i]); };
+    for (Screen& screen : screens) {
+        const Rect left = screen.bounds.Common({at(0), at(1), at(0) + at(2), at(1) + at(3)});
+        if (!left.IsEmpty())
+            screen.workArea = left;
+    }
+    return screens;
+}
+
+void X11Backend::OfferClipboard(std::vector<ClipboardItem> items) {
+    if (!clipboard_)
+        clipboard_ = std::make_unique<X11ClipboardOwner>();
+    clipboard_->Offer(std::move(items));
+}
+
+bool X11Backend::RequestClipboard(std::span<const std::string> types, std::vector<std::byte>& bytes) {
+    return PasteFromX11(types, bytes);
+}
+
+void X11Backend::Read(const Report& report) {
+    TryGrab();
+    do {
+        for (;;) {
+            // Writing may read events into the connection's own queue, where Wait would not see them. So it comes
+            // first.
+            Flush();
+            const Reply<xcb_generic_event_t> event(xcb_poll_for_event(connection_));
+            if (!event)
+                break;
+            Hear(*event, report);
+        }
+    } while (CheckPlaces(report));
+
+    std::int64_t next = grabWanted_ && !grabbed_ ? NowMs() + kGrabRetryMs : kNever;
+    for (const auto& [id, window] : windows_)
+        if (window.checkAt)
+            next = std::min(next, window.checkAt);
+    readAgainAt_ = next;
+}
+
+void X11Backend::Wait(std::int64_t milliseconds) {
+    const std::int64_t next = readAgainAt_;
+    if (next != kNever) {
+        const std::int64_t left = std::max<std::int64_t>(next - NowMs(), 0);
+        milliseconds = milliseconds < 0 ? left : std::min(milliseconds, left);
+    }
+    pollfd inputs[] = {{wakeUp_, POLLIN, 0}, {Descriptor(), POLLIN, 0}};
+    const nfds_t count = xcb_connection_has_error(connection_) ? 1 : 2;  // a lost connection is always readable
+    poll(inputs, count, static_cast<int>(std::min<std::int64_t>(milliseconds, 1 << 30)));
+    eventfd_t wakes;
+    eventfd_read(wakeUp_, &wakes);
+}
+
+void X11Backend::Wake() { eventfd_write(wakeUp_, 1); }
+
+std::int64_t X11Backend::NowMs() {
+    using std::chrono::milliseconds, std::chrono::steady_clock;
+    return std::chrono::duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
+}
+
+void X11Backend::Hear(const xcb_generic_event_t& event, const Report& report) {
+    // All these events begin alike, but name their window at different places.
+    const auto handleOf = [&] {
+        switch (EventType(event)) {
+            case XCB_KEY_PRESS:
+            case XCB_KEY_RELEASE:
+            case XCB_BUTTON_PRESS:
+            case XCB_BUTTON_RELEASE:
+            case XCB_MOTION_NOTIFY:
+            case XCB_ENTER_NOTIFY:
+            case XCB_LEAVE_NOTIFY:
+                return As<xcb_key_press_event_t>(event).event;
+            case XCB_FOCUS_IN:
+            case XCB_FOCUS_OUT:
+                return As<xcb_focus_in_event_t>(event).event;
+            case XCB_EXPOSE:
+                return As<xcb_expose_event_t>(event).window;
+            case XCB_PROPERTY_NOTIFY:
+                return As<xcb_property_notify_event_t>(event).window;
+            case XCB_CLIENT_MESSAGE:
+                return As<xcb_client_message_event_t>(event).window;
+            case XCB_SELECTION_NOTIFY:
+                return As<xcb_selection_notify_event_t>(event).requestor;
+            case XCB_MAP_NOTIFY:
+            case XCB_CONFIGURE_NOTIFY:
+            case XCB_REPARENT_NOTIFY:
+            case XCB_DESTROY_NOTIFY:
+                return As<xcb_destroy_notify_event_t>(event).window;
+            default:
+                return static_cast<xcb_window_t>(XCB_NONE);
+        }
+    };
+    if (EventType(event) == XCB_MAPPING_NOTIFY)
+        return keyboard_.Reload();
+    const xcb_window_t handle = handleOf();
+    Window* window = Find(handle);
+    if (!window)
+        return;
+    Input input{.window = ids_.at(handle)};
+    switch (EventType(event)) {
+        case XCB_KEY_PRESS:
+        case XCB_KEY_RELEASE:
+            return HearKey(As<xcb_key_press_event_t>(event), input, report);
+        case XCB_MOTION_NOTIFY:
+            if (IsOlder(event, warpRequest_))
+                return;
+            [[fallthrough]];
+        case XCB_BUTTON_PRESS:
+        case XCB_BUTTON_RELEASE:
+            return HearButton(As<xcb_button_press_event_t>(event), input, report);
+        case XCB_ENTER_NOTIFY:
+        case XCB_LEAVE_NOTIFY:
+            return HearCrossing(As<xcb_enter_notify_event_t>(event), input, report);
+        case XCB_FOCUS_IN:
+        case XCB_FOCUS_OUT:
+            return HearFocus(event, input, report);
+        case XCB_EXPOSE: {
+            const auto& expose = As<xcb_expose_event_t>(event);
+            input.kind = Input::Kind::Exposed;
+            input.rect = {expose.x, expose.y, expose.x + expose.width, expose.y + expose.height};
+            report(input);
+            return TryFocus();
+        }
+        case XCB_MAP_NOTIFY:
+            return TryFocus();
+        case XCB_PROPERTY_NOTIFY:
+            if (As<xcb_property_notify_event_t>(event).atom == connection_.Atom("WM_STATE"))
+                HearState(*window, input, report);
+            return;
+        case XCB_CLIENT_MESSAGE:
+            return HearMessage(As<xcb_client_message_event_t>(event), input, report);
+        case XCB_SELECTION_NOTIFY:
+            input.kind = Input::Kind::Dropped;
+            input.pointer = dropPoint_;
+            input.origin = Origin(input.window);
+            input.files = drop_.Receive(As<xcb_selection_notify_event_t>(event));
+            if (!input.files.empty())
+                report(input);
+            return;
+        case XCB_CONFIGURE_NOTIFY:
+            return HearConfigure(As<xcb_configure_notify_event_t>(event), *window);
+        case XCB_REPARENT_NOTIFY: {
+            const xcb_window_t parent = As<xcb_reparent_notify_event_t>(event).parent;
+            if (!window->host || parent == window->host)
+                return;
+            if (parent != connection_.Root()) {
+                window->host = parent;
+                return;
+            }
+            // Some hosts put the window back on the desktop before they destroy their own.
+            DropHandle(*window);
+            input.kind = Input::Kind::HostGone;
+            return report(input);
+        }
+        case XCB_DESTROY_NOTIFY:
+            ids_.erase(window->handle);
+            window->handle = XCB_NONE;
+            DropHandle(*window);
+            input.kind = Input::Kind::HostGone;
+            return report(input);
+    }
+}
+
+void X11Backend::HearButton(const xcb_button_press_event_t& event, Input input, const Report& report) {
+    const int type = event.response_type & 0x7F, button = event.detail;
+    input.pointer = {event.root_x, event.root_y};
+    input.origin = {event.root_x - event.event_x, event.root_y - event.event_y};
+    input.time = event.time;
+    input.modifiers = ModifiersOf(event.state);
+    input.kind = type == XCB_BUTTON_PRESS     ? Input::Kind::Press
+                 : type == XCB_BUTTON_RELEASE ? Input::Kind::Release
+                                              : Input::Kind::Move;
+    if (input.kind == Input::Kind::Move)
+        return report(input);
+    if (button == 4 || button == 5) {
+        input.wheel = button == 4 ? kNotchOfWheel : -kNotchOfWheel;
+        if (std::exchange(input.kind, Input::Kind::Wheel) == Input::Kind::Press)
+            report(input);
+        return;
+    }
+    if (button > 3)
+        return;
+    input.button = static_cast<Button>(button - 1);
+    const auto bit = static_cast<std::uint8_t>(1 << (button - 1));
+    input.modifiers = type == XCB_BUTTON_PRESS ? input.modifiers | bit : input.modifiers & ~bit;
+    report(input);
+}
+
+void X11Backend::HearCrossing(const xcb_enter_notify_event_t& event, Input input, const Report& report) {
+    const bool enters = (event.response_type & 0x7F) == XCB_ENTER_NOTIFY;
+    if (event.mode == XCB_NOTIFY_MODE_GRAB || (!enters && event.mode == XCB_NOTIFY_MODE_UNGRAB))
+        return;
+    input.kind = enters ? Input::Kind::Move : Input::Kind::Leave;
+    input.pointer = {event.root_x, event.root_y};
+    input.origin = {event.root_x - event.event_x, event.root_y - event.event_y};
+    input.time = event.time;
+    input.modifiers = ModifiersOf(event.state);
+    report(input);
+}
+
+void X11Backend::HearKey(const xcb_key_press_event_t& event, Input input, const Report& report) {
+    const bool isPress = (event.response_type & 0x7F) == XCB_KEY_PRESS;
+    const bool isFromHost = event.response_type & 0x80;  // giving it back would send it in a circle
+    input.kind = isPress ? Input::Kind::KeyPress : Input::Kind::KeyRelease;
+    input.pointer = {event.root_x, event.root_y};
+    input.time = event.time;
+    input.modifiers = ModifiersOf(event.state);
+    input.key = keyboard_.KeyOf(event.detail, event.state);
+    if (isPress)
+        input.text = keyboard_.TextOf(event.detail, event.state);
+    if (!isFromHost)
+        input.press = std::uint64_t{event.time} << 32 | std::uint64_t{!isPress} << 24 |
+                      std::uint64_t{event.state} << 8 | event.detail;
+    report(input);
+}
+
+void X11Backend::HearFocus(const xcb_generic_event_t& event, Input input, const Report& report) {
+    const auto& focus = As<xcb_focus_in_event_t>(event);
+    const bool got = EventType(event) == XCB_FOCUS_IN;
+    if (got && focusWanted_ == input.window)
+        focusWanted_ = 0;
+    const bool isOurGrab = focus.mode == XCB_NOTIFY_MODE_GRAB || focus.mode == XCB_NOTIFY_MODE_UNGRAB;
+    const bool followsPointer = focus.detail >= XCB_NOTIFY_DETAIL_POINTER;
+    if (isOurGrab || followsPointer || IsOlder(event, focusRequest_))
+        return;
+    input.kind = got ? Input::Kind::FocusIn : Input::Kind::FocusOut;
+    report(input);
+}
+
+void X11Backend::HearMessage(const xcb_client_message_event_t& event, Input input, const Report& report) {
+    const std::uint32_t* data = event.data.data32;
+    if (event.type == connection_.Atom("WM_PROTOCOLS")) {
+        if (data[0] == connection_.Atom("_NET_WM_PING"))
+            SendToRoot(windows_.at(input.window), "WM_PROTOCOLS", {data, data + 5});
+        input.kind = Input::Kind::CloseAsked;
+        if (data[0] == connection_.Atom("WM_DELETE_WINDOW"))
+            report(input);
+    } else if (event.type == connection_.Atom("_XEMBED")) {
+        windows_.at(input.window).embedded = true;
+        input.kind = data[1] == kFocusIn ? Input::Kind::FocusIn : Input::Kind::FocusOut;
+        if (data[1] == kFocusIn || data[1] == kFocusOut)
+            report(input);
+    } else if (drop_.Hear(event) && event.type == connection_.Atom("XdndPosition")) {
+        dropPoint_ = {static_cast<std::int16_t>(data[2] >> 16), static_cast<std::int16_t>(data[2] & 0xFFFF)};
+    }
+}
+
+void X11Backend::HearConfigure(const xcb_configure_notify_event_t& event, Window& window) {
+    const bool isSynthetic = event.response_type & 0x80;
+    const bool hasSize = event.width == static_cast<int>(SizeOf(window.rect.Width())) &&
+                         event.height == static_cast<int>(SizeOf(window.rect.Height()));
+    const bool hasPlace = isSynthetic && event.x == window.rect.left && event.y == window.rect.top;
+    window.checkAt = hasSize && (window.host || hasPlace) ? 0 : std::max(NowMs(), window.placedAt + kSettlingMs);
+}
+
+void X11Backend::HearState(Window& window, Input input, const Report& report) {
+    const std::vector<std::uint32_t> state =
+        connection_.GetProperty(window.handle, connection_.Atom("WM_STATE")).Numbers();
+    const bool isMinimised = !state.empty() && state[0] == kIconic;
+    if (state.empty() || std::exchange(window.minimised, isMinimised) == isMinimised)
+        return;
+    input.kind = isMinimised ? Input::Kind::Minimised : Input::Kind::Restored;
+    report(input);
+}
+
+// Answers true when it asked the server, since other events may have come with the answer.
+bool X11Backend::CheckPlaces(const Report& report) {
+    const std::int64_t now = NowMs();
+    bool asked = false;
+    for (auto& [id, window] : windows_) {
+        if (!window.checkAt || window.checkAt > now)
+            continue;
+        window.checkAt = 0;
+        asked = true;
+        const Reply<xcb_get_geometry_reply_t> size(
+            xcb_get_geometry_reply(connection_, xcb_get_geometry(connection_, window.handle), nullptr));
+        if (!size)
+            continue;
+        const Point origin = window.host ? Point{} : Origin(id);
+        const Rect rect{origin.x, origin.y, origin.x + size->width, origin.y + size->height};
+        if (std::exchange(window.rect, rect) != rect)
+            report({.kind = Input::Kind::Placed, .window = id, .rect = rect});
+    }
+    return asked;
+}
+
+bool X11Backend::IsOlder(const xcb_generic_event_t& event, std::uint32_t request) const {
+    return static_cast<std::int32_t>(event.full_sequence - request) < 0;
+}
+
+}  // namespace native

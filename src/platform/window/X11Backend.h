@@ -1,0 +1,129 @@
+#pragma once
+
+#include <atomic>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/window/Backend.h"
+#include "platform/window/X11Clipboard.h"
+#include "platform/window/X11Connection.h"
+#include "platform/window/X11Drop.h"
+#include "platform/window/X11Keyboard.h"
+
+namespace native {
+
+// Real windows on an X server, free or inside the window of a host, with or without a window manager.
+class X11Backend : public Backend {
+public:
+    X11Backend();  // throws std::runtime_error when there is no display
+    ~X11Backend() override;
+
+    void CreateWindow(WindowId window, const std::string& title, Rect rect, bool inTaskbar) override;
+    void Reparent(WindowId window, std::uintptr_t host, Rect rect) override;
+    void DestroyWindow(WindowId window) override;
+    void Place(WindowId window, Rect rect) override;
+    Point Origin(WindowId window) override;
+    bool IsHostVisible(WindowId window) override;
+    void Map(WindowId window, ShowAs how) override;
+    void Raise(WindowId window) override;
+    void SetTitle(WindowId window, const std::string& title) override;
+    void SetShape(WindowId window, std::span<const Rect> parts) override;
+    void SetLimits(WindowId window, Point smallest, Point largest) override;
+    void AcceptFiles(WindowId window, bool accept) override;
+    void GiveFocus(WindowId window) override;
+    void Grab(WindowId popup) override;
+    Point Pointer() override;
+    std::uint8_t Modifiers() override;
+    void Warp(Point pointer) override;
+    std::string TitleUnderPointer() override;
+    void PassKeyToHost(WindowId window, std::uint64_t press) override;
+    CursorId MakeCursor(std::span<const std::uint32_t> pixels, int width, Point hotSpot) override;
+    void FreeCursor(CursorId cursor) override;
+    void SetCursor(WindowId window, CursorId cursor) override;
+    void Put(WindowId window, const std::uint32_t* pixels, int stride, Rect rect) override;
+    std::vector<Screen> Screens() override;
+    void OfferClipboard(std::vector<ClipboardItem> items) override;
+    bool RequestClipboard(std::span<const std::string> types, std::vector<std::byte>& bytes) override;
+    void Flush() override { xcb_flush(connection_); }
+    void Read(const Report& report) override;
+    void Wait(std::int64_t milliseconds) override;
+    void Wake() override;
+    std::int64_t NowMs() override;
+    int Descriptor() override { return connection_.Descriptor(); }
+
+    xcb_window_t Handle(WindowId window) const;  // none when the host has destroyed it
+
+private:
+    struct Window {
+        std::string title;
+        Rect rect;
+        bool inTaskbar = false;
+        bool acceptsFiles = false;
+        Point smallest, largest;
+        std::optional<std::vector<Rect>> shape;
+        CursorId cursor = 0;
+
+        xcb_window_t handle = XCB_NONE;
+        xcb_window_t host = XCB_NONE;
+        bool mapped = false;
+        bool minimised = false;
+        bool embedded = false;  // the host speaks the embedding protocol
+        std::int64_t placedAt = 0;
+        std::int64_t checkAt = 0;  // when to see where somebody else has put it; 0: no need
+    };
+
+    Window* Find(xcb_window_t handle);
+    void MakeHandle(WindowId id);
+    void DropHandle(Window& window);
+    void ApplyLook(const Window& window);
+    void TellWindowManager(const Window& window);
+    void TellSizes(const Window& window);
+    void SendToRoot(const Window& window, const std::string& type, std::vector<std::uint32_t> data);
+    xcb_window_t TopOfHost();
+    bool HasWindowManager();
+    void TryFocus();
+    void TryGrab();
+    std::string TitleOf(xcb_window_t handle);
+
+    void Hear(const xcb_generic_event_t& event, const Report& report);
+    void HearButton(const xcb_button_press_event_t& event, Input input, const Report& report);
+    void HearCrossing(const xcb_enter_notify_event_t& event, Input input, const Report& report);
+    void HearKey(const xcb_key_press_event_t& event, Input input, const Report& report);
+    void HearFocus(const xcb_generic_event_t& event, Input input, const Report& report);
+    void HearMessage(const xcb_client_message_event_t& event, Input input, const Report& report);
+    void HearConfigure(const xcb_configure_notify_event_t& event, Window& window);
+    void HearState(Window& window, Input input, const Report& report);
+    bool CheckPlaces(const Report& report);
+    bool IsOlder(const xcb_generic_event_t& event, std::uint32_t request) const;
+
+    X11Connection connection_;
+    X11Keyboard keyboard_;
+    X11Drop drop_;
+    std::unique_ptr<X11ClipboardOwner> clipboard_;  // made by the first copy
+    int wakeUp_;                                    // an event descriptor
+
+    xcb_visualid_t visual_ = 0;  // 24 bits of colour
+    xcb_colormap_t colors_ = XCB_NONE;
+    xcb_gcontext_t context_ = XCB_NONE;
+    std::uint32_t cursorFormat_ = 0;  // 0 when the server can't show pictures as a pointer
+    bool hasMonitors_ = false;
+    bool hasShapes_ = false;
+    std::vector<std::uint32_t> rows_;  // pixels on their way
+
+    std::map<WindowId, Window> windows_;
+    std::map<xcb_window_t, WindowId> ids_;
+
+    WindowId focusWanted_ = 0;  // asked for, not yet given
+    std::int64_t focusAskedAt_ = 0;
+    std::uint32_t focusRequest_ = 0;  // reports from before it are out of date
+    WindowId grabWanted_ = 0;
+    bool grabbed_ = false;
+    std::uint32_t warpRequest_ = 0;
+    Point dropPoint_;
+    std::atomic<std::int64_t> readAgainAt_ = 0;  // Wait reads it without a lock
+};
+
+}  // namespace native

@@ -1,0 +1,193 @@
+#include "platform/window/X11Clipboard.h"
+
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <stdexcept>
+#include <utility>
+
+namespace native {
+
+namespace {
+
+constexpr std::size_t kPiece = 64 * 1024;
+constexpr std::chrono::seconds kPatience{2};  // for a program that does not answer
+
+xcb_window_t MakeHiddenWindow(X11Connection& connection) {
+    const xcb_window_t window = xcb_generate_id(connection);
+    const std::uint32_t events = XCB_EVENT_MASK_PROPERTY_CHANGE;
+    xcb_create_window(connection, XCB_COPY_FROM_PARENT, window, connection.Root(), -10, -10, 1, 1, 0,
+                      XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT, XCB_CW_EVENT_MASK, &events);
+    return window;
+}
+
+}  // namespace
+
+X11ClipboardOwner::X11ClipboardOwner()
+    : window_(MakeHiddenWindow(connection_)), wakeUp_(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)) {
+    for (const char* name : {"CLIPBOARD", "TARGETS", "INCR", "ATOM"})
+        connection_.Atom(name);
+    thread_ = std::thread([this] { Serve(); });
+}
+
+X11ClipboardOwner::~X11ClipboardOwner() {
+    {
+        std::lock_guard lock(lock_);
+        ends_ = true;
+    }
+    eventfd_write(wakeUp_, 1);
+    thread_.join();
+    close(wakeUp_);
+}
+
+void X11ClipboardOwner::Offer(std::vector<ClipboardItem> items) {
+    std::lock_guard lock(lock_);
+    for (const ClipboardItem& item : items)
+        connection_.Atom(item.type);
+    items_ = std::make_shared<const std::vector<ClipboardItem>>(std::move(items));
+    xcb_set_selection_owner(connection_, window_, connection_.Atom("CLIPBOARD"), XCB_CURRENT_TIME);
+    const bool isOurs = OwnsClipboard();
+    eventfd_write(wakeUp_, 1);  // waiting for the answer may have read events that belong to the thread
+    if (!isOurs)
+        throw std::runtime_error("Another program keeps the clipboard.");
+}
+
+bool X11ClipboardOwner::OwnsClipboard() {
+    const auto cookie = xcb_get_selection_owner(connection_, connection_.Atom("CLIPBOARD"));
+    const Reply<xcb_get_selection_owner_reply_t> reply(xcb_get_selection_owner_reply(connection_, cookie, nullptr));
+    return reply && reply->owner == window_;
+}
+
+void X11ClipboardOwner::Serve() {
+    pollfd inputs[] = {{connection_.Descriptor(), POLLIN, 0}, {wakeUp_, POLLIN, 0}};
+    while (!xcb_connection_has_error(connection_)) {
+        {
+            std::lock_guard lock(lock_);
+            if (ends_)
+                return;
+            while (const Reply<xcb_generic_event_t> event{xcb_poll_for_event(connection_)}) {
+                const void* data = event.get();
+                switch (EventType(*event)) {
+                    case XCB_SELECTION_REQUEST:
+                        Answer(*static_cast<const xcb_selection_request_event_t*>(data));
+                        break;
+                    case XCB_PROPERTY_NOTIFY:
+                        Continue(*static_cast<const xcb_property_notify_event_t*>(data));
+                        break;
+                    case XCB_SELECTION_CLEAR:
+                        if (!OwnsClipboard())  // it may have come back since
+                            items_.reset();
+                        break;
+                    case XCB_DESTROY_NOTIFY: {
+                        const auto gone = static_cast<const xcb_destroy_notify_event_t*>(data)->window;
+                        std::erase_if(transfers_, [=](const Transfer& transfer) { return transfer.requestor == gone; });
+                        break;
+                    }
+                }
+            }
+            xcb_flush(connection_);
+        }
+        poll(inputs, 2, -1);
+        eventfd_t count;
+        eventfd_read(wakeUp_, &count);
+    }
+}
+
+void X11ClipboardOwner::Answer(const xcb_selection_request_event_t& request) {
+    const xcb_atom_t property = request.property ? request.property : request.target;
+    xcb_selection_notify_event_t answer{};
+    answer.response_type = XCB_SELECTION_NOTIFY;
+    answer.time = request.time;
+    answer.requestor = request.requestor;
+    answer.selection = request.selection;
+    answer.target = request.target;
+    answer.property = items_ && Deliver(request, property) ? property : static_cast<xcb_atom_t>(XCB_ATOM_NONE);
+    xcb_send_event(connection_, 0, request.requestor, 0, reinterpret_cast<const char*>(&answer));
+}
+
+bool X11ClipboardOwner::Deliver(const xcb_selection_request_event_t& request, xcb_atom_t property) {
+    if (request.target == connection_.Atom("TARGETS")) {
+        std::vector<std::uint32_t> targets{request.target};
+        for (const ClipboardItem& item : *items_)
+            targets.push_back(connection_.Atom(item.type));
+        xcb_change_property(connection_, XCB_PROP_MODE_REPLACE, request.requestor, property, XCB_ATOM_ATOM, 32,
+                            static_cast<std::uint32_t>(targets.size()), targets.data());
+        return true;
+    }
+    const auto item = std::ranges::find_if(
+        *items_, [&](const ClipboardItem& candidate) { return connection_.Atom(candidate.type) == request.target; });
+    if (item == items_->end())
+        return false;
+    const auto size = static_cast<std::uint32_t>(item->bytes.size());
+    if (size <= kPiece) {
+        xcb_change_property(connection_, XCB_PROP_MODE_REPLACE, request.requestor, property, request.target, 8, size,
+                            item->bytes.data());
+        return true;
+    }
+    const std::uint32_t events = XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_STRUCTURE_NOTIFY;
+    xcb_change_window_attributes(connection_, request.requestor, XCB_CW_EVENT_MASK, &events);
+    xcb_change_property(connection_, XCB_PROP_MODE_REPLACE, request.requestor, property, connection_.Atom("INCR"), 32,
+                        1, &size);
+    transfers_.push_back({request.requestor, property, request.target, items_, item->bytes});
+    return true;
+}
+
+// The other program takes a piece away and so asks for the next one. An empty piece is the end.
+void X11ClipboardOwner::Continue(const xcb_property_notify_event_t& event) {
+    const auto transfer = std::ranges::find_if(transfers_, [&](const Transfer& candidate) {
+        return candidate.requestor == event.window && candidate.property == event.atom;
+    });
+    if (event.state != XCB_PROPERTY_DELETE || transfer == transfers_.end())
+        return;
+    const std::span<const std::byte> piece = transfer->rest.first(std::min(kPiece, transfer->rest.size()));
+    xcb_change_property(connection_, XCB_PROP_MODE_REPLACE, event.window, event.atom, transfer->type, 8,
+                        static_cast<std::uint32_t>(piece.size()), piece.data());
+    transfer->rest = transfer->rest.subspan(piece.size());
+    if (piece.empty())
+        transfers_.erase(transfer);
+}
+
+bool PasteFromX11(std::span<const std::string> types, std::vector<std::byte>& bytes) {
+    X11Connection connection;
+    const xcb_window_t window = MakeHiddenWindow(connection);
+    const xcb_atom_t clipboard = connection.Atom("CLIPBOARD"), property = connection.Atom("QUELLFORM_PASTE");
+    const auto wait = [&](int type, auto isWanted) {
+        const auto until = std::chrono::steady_clock::now() + kPatience;
+        while (Reply<xcb_generic_event_t> event = connection.NextEvent(until))
+            if (EventType(*event) == type && isWanted(event.get()))
+                return event;
+        return Reply<xcb_generic_event_t>();
+    };
+    const auto isNewPiece = [&](const void* event) {
+        const auto& change = *static_cast<const xcb_property_notify_event_t*>(event);
+        return change.atom == property && change.state == XCB_PROPERTY_NEW_VALUE;
+    };
+
+    for (const std::string& type : types) {
+        xcb_convert_selection(connection, window, clipboard, connection.Atom(type), property, XCB_CURRENT_TIME);
+        const auto answer = wait(XCB_SELECTION_NOTIFY, [](const void*) { return true; });
+        if (!answer)
+            return false;
+        if (!reinterpret_cast<const xcb_selection_notify_event_t*>(answer.get())->property)
+            continue;
+        X11Connection::Property content = connection.GetProperty(window, property, true);
+        if (content.type != connection.Atom("INCR")) {
+            bytes = std::move(content.bytes);
+            return true;
+        }
+        std::vector<std::byte> pieces;
+        do {
+            if (!wait(XCB_PROPERTY_NOTIFY, isNewPiece))
+                return false;
+            content = connection.GetProperty(window, property, true);
+            pieces.insert(pieces.end(), content.bytes.begin(), content.bytes.end());
+        } while (!content.bytes.empty());
+        bytes = std::move(pieces);
+        return true;
+    }
+    return false;
+}
+
+}  // namespace native

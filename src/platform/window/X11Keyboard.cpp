@@ -1,0 +1,93 @@
+#include "platform/window/X11Keyboard.h"
+
+#include <xkbcommon/xkbcommon-compose.h>
+#include <xkbcommon/xkbcommon-x11.h>
+#include <xkbcommon/xkbcommon.h>
+
+#define explicit explicit_  // the C header names a field so
+#include <xcb/xkb.h>
+#undef explicit
+
+#include <clocale>
+
+#include "platform/window/ClipboardFormats.h"
+#include "platform/window/Keys.h"
+#include "platform/window/X11Connection.h"
+
+namespace native {
+
+void X11Keyboard::FreeContext::operator()(xkb_context* context) const { xkb_context_unref(context); }
+void X11Keyboard::FreeKeymap::operator()(xkb_keymap* keymap) const { xkb_keymap_unref(keymap); }
+void X11Keyboard::FreeState::operator()(xkb_state* state) const { xkb_state_unref(state); }
+void X11Keyboard::FreeCompose::operator()(xkb_compose_state* compose) const { xkb_compose_state_unref(compose); }
+
+X11Keyboard::X11Keyboard(xcb_connection_t* connection)
+    : connection_(connection), context_(xkb_context_new(XKB_CONTEXT_NO_FLAGS)) {
+    if (!xkb_x11_setup_xkb_extension(connection, XKB_X11_MIN_MAJOR_XKB_VERSION, XKB_X11_MIN_MINOR_XKB_VERSION,
+                                     XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, nullptr, nullptr))
+        return;
+    // A key that is held then repeats its press without releases between.
+    const auto cookie =
+        xcb_xkb_per_client_flags(connection, XCB_XKB_ID_USE_CORE_KBD, XCB_XKB_PER_CLIENT_FLAG_DETECTABLE_AUTO_REPEAT,
+                                 XCB_XKB_PER_CLIENT_FLAG_DETECTABLE_AUTO_REPEAT, 0, 0, 0);
+    Reply<xcb_xkb_per_client_flags_reply_t>(xcb_xkb_per_client_flags_reply(connection, cookie, nullptr));
+    Reload();
+
+    xkb_compose_table* table = xkb_compose_table_new_from_locale(context_.get(), std::setlocale(LC_CTYPE, nullptr),
+                                                                 XKB_COMPOSE_COMPILE_NO_FLAGS);
+    if (table)
+        compose_.reset(xkb_compose_state_new(table, XKB_COMPOSE_STATE_NO_FLAGS));
+    xkb_compose_table_unref(table);
+}
+
+void X11Keyboard::Reload() {
+    const std::int32_t device = xkb_x11_get_core_keyboard_device_id(connection_);
+    if (device < 0)
+        return;
+    keymap_.reset(xkb_x11_keymap_new_from_device(context_.get(), connection_, device, XKB_KEYMAP_COMPILE_NO_FLAGS));
+    state_.reset(keymap_ ? xkb_state_new(keymap_.get()) : nullptr);
+}
+
+void X11Keyboard::Update(std::uint16_t state) {
+    xkb_state_update_mask(state_.get(), state & 0xFF, 0, 0, 0, 0, state >> 13 & 3);
+}
+
+int X11Keyboard::KeyOf(xcb_keycode_t code, std::uint16_t state) {
+    if (!state_)
+        return 0;
+    Update(state);
+    // The number pad means digits or arrows, as Num Lock says.
+    const xkb_keysym_t written = xkb_state_key_get_one_sym(state_.get(), code);
+    if (written >= XKB_KEY_KP_Space && written <= XKB_KEY_KP_9)
+        return KeyFromKeysym(written);
+    // Shortcuts of a layout without Latin letters are those of its neighbour.
+    const xkb_layout_index_t active = state >> 13 & 3, count = xkb_keymap_num_layouts_for_key(keymap_.get(), code);
+    for (xkb_layout_index_t i = 0; i < count; i++) {
+        const xkb_keysym_t* keysyms = nullptr;
+        if (xkb_keymap_key_get_syms_by_level(keymap_.get(), code, (active + i) % count, 0, &keysyms) != 1)
+            continue;
+        if (const int key = KeyFromKeysym(keysyms[0]))
+            return key;
+    }
+    return 0;
+}
+
+std::u16string X11Keyboard::TextOf(xcb_keycode_t code, std::uint16_t state) {
+    if (!state_ || state & XCB_MOD_MASK_1)  // with Alt a key is a command
+        return {};
+    Update(state);
+    char text[64] = {};
+    xkb_compose_status status = XKB_COMPOSE_NOTHING;
+    if (compose_ && xkb_compose_state_feed(compose_.get(), xkb_state_key_get_one_sym(state_.get(), code)) ==
+                        XKB_COMPOSE_FEED_ACCEPTED)
+        status = xkb_compose_state_get_status(compose_.get());
+    if (status == XKB_COMPOSE_COMPOSED)
+        xkb_compose_state_get_utf8(compose_.get(), text, sizeof text);
+    else if (status == XKB_COMPOSE_NOTHING)
+        xkb_state_key_get_utf8(state_.get(), code, text, sizeof text);
+    if (text[0] == '\x7F')  // Delete writes nothing
+        return {};
+    return FromUtf8(text);
+}
+
+}  // namespace native
