@@ -1,0 +1,484 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <xcb/xfixes.h>
+
+#include <thread>
+
+#include "XProgram.h"
+#include "platform/window/Desktop.h"
+#include "platform/window/Keys.h"
+#include "platform/window/X11Backend.h"
+#include "support/XServer.h"
+
+namespace native {
+
+namespace {
+
+using std::chrono::milliseconds, std::chrono::steady_clock;
+using testing::ElementsAre;
+
+std::vector<std::uint32_t> Gradient(int width, int height) {
+    std::vector<std::uint32_t> pixels(static_cast<std::size_t>(width * height));
+    for (std::size_t i = 0; i < pixels.size(); i++)
+        pixels[i] = static_cast<std::uint32_t>(i * 2654435761u) & 0xFFFFFF;
+    return pixels;
+}
+
+// The same tests without and with a window manager.
+class X11Test : public testing::TestWithParam<bool> {
+protected:
+    X11Test() : server(GetParam()), desktop(OpenBackend()), x11(dynamic_cast<X11Backend&>(desktop.GetBackend())) {
+        desktop.SetProcedure([this](Message& message) { return onMessage ? onMessage(message) : 0; });
+    }
+
+    void Pump() {
+        for (Message message; desktop.Poll(message);)
+            desktop.Dispatch(message);
+    }
+
+    bool PumpUntil(const std::function<bool()>& done) {
+        for (const auto end = steady_clock::now() + milliseconds(3000); steady_clock::now() < end;) {
+            Pump();
+            if (done())
+                return true;
+            std::this_thread::sleep_for(milliseconds(1));
+        }
+        return false;
+    }
+
+    // A visible window whose picture has reached the screen.
+    WindowId ShowWindow(Rect rect, ShowAs how = ShowAs::Normal, std::uint32_t color = 0x336699) {
+        const WindowId window = desktop.Create(nullptr, "Window", rect);
+        desktop.Show(window, how);
+        EXPECT_TRUE(PumpUntil([&] {
+            Fill(window, color);
+            return other.ColorAt(rect.left + 1, rect.top + 1) == color;
+        }));
+        return window;
+    }
+
+    void Fill(WindowId window, std::uint32_t color) {
+        const Rect rect = desktop.GetRect(window);
+        const std::vector<std::uint32_t> pixels(static_cast<std::size_t>(rect.Width() * rect.Height()), color);
+        desktop.Present(window, pixels.data(), rect.Width(), {0, 0, rect.Width(), rect.Height()});
+        x11.Pointer();  // the server has drawn it when it answers
+    }
+
+    test::XServer server;
+    Desktop desktop;
+    X11Backend& x11;
+    XProgram other;
+    std::function<std::intptr_t(Message&)> onMessage;
+};
+
+std::string NameOfCase(const testing::TestParamInfo<bool>& info) { return info.param ? "Managed" : "Bare"; }
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(Display, X11Test, testing::Bool(), NameOfCase);
+
+TEST_P(X11Test, WindowsStandWhereTheyWerePut) {
+    if (GetParam()) {
+        const xcb_window_t bar = other.MakeWindow({0, 1040, 1920, 1080}, XCB_NONE, true);
+        other.connection.SetAtoms(bar, "_NET_WM_WINDOW_TYPE", std::vector<std::string>{"_NET_WM_WINDOW_TYPE_DOCK"});
+        other.connection.SetNumbers(bar, "_NET_WM_STRUT", "CARDINAL", std::vector<std::uint32_t>{0, 0, 0, 40});
+        xcb_unmap_window(other.connection, bar);
+        xcb_map_window(other.connection, bar);
+        other.Sync();
+    }
+    const Rect expected{0, 0, 1920, GetParam() ? 1040 : 1080};
+    EXPECT_TRUE(PumpUntil([&] { return desktop.ScreenAt({5000, 0}).workArea == expected; }));
+
+    const WindowId window = ShowWindow({100, 50, 400, 250});
+    EXPECT_EQ(desktop.GetRect(window), (Rect{100, 50, 400, 250}));
+    EXPECT_EQ(x11.Origin(window), (Point{100, 50}));
+    std::vector<Rect> sizes;
+    onMessage = [&](Message& message) {
+        if (message.kind == Kind::Size)
+            sizes.push_back(message.rect);
+        return 0;
+    };
+    for (int i = 1; i <= 20; i++)
+        desktop.SetRect(window, {100 + i, 50, 400 + 2 * i, 250});
+    EXPECT_TRUE(PumpUntil([&] { return x11.Origin(window) == Point{120, 50}; }));
+    std::this_thread::sleep_for(milliseconds(300));  // until late reports of a window manager have come
+    Pump();
+    EXPECT_EQ(sizes.size(), 20u) << "no older size comes back";
+    EXPECT_EQ(desktop.GetRect(window), (Rect{120, 50, 440, 250}));
+}
+
+TEST_P(X11Test, ShowsEveryPixel) {
+    const WindowId window = ShowWindow({100, 50, 400, 250});
+    const std::vector<std::uint32_t> pixels = Gradient(310, 200);
+    desktop.Present(window, pixels.data(), 310, {0, 0, 300, 100});
+    desktop.Present(window, pixels.data(), 310, {0, 100, 300, 200});
+    x11.Pointer();
+    const std::vector<std::uint32_t> shown = other.Pixels(x11.Handle(window), {0, 0, 300, 200});
+    for (int y = 0; y < 200; y++)
+        ASSERT_TRUE(std::equal(&shown[y * 300u], &shown[y * 300u] + 300, &pixels[y * 310u])) << y;
+
+    const Rect parts[] = {{0, 0, 300, 100}};
+    desktop.SetShape(window, parts);
+    EXPECT_TRUE(PumpUntil([&] { return other.ColorAt(110, 151) != pixels[101 * 310 + 10]; }));
+    EXPECT_EQ(other.ColorAt(110, 149), pixels[99 * 310 + 10]);
+}
+
+TEST_P(X11Test, KeysReachTheActiveWindow) {
+    const WindowId a = ShowWindow({100, 50, 400, 250}), b = ShowWindow({500, 50, 800, 250});
+    std::vector<std::string> heard;
+    onMessage = [&](Message& message) {
+        const std::string name = message.window == a ? "A" : "B";
+        if (message.kind == Kind::FocusGot || message.kind == Kind::FocusLost)
+            heard.push_back(name + (message.kind == Kind::FocusGot ? " got" : " lost"));
+        if (message.kind == Kind::KeyDown)
+            heard.push_back(name + " " + std::to_string(message.key));
+        if (message.kind == Kind::Character)
+            heard.push_back(name + " " + ToUtf8(std::u16string_view(&message.character, 1)));
+        return 1;
+    };
+    desktop.Activate(a);
+    heard.clear();
+    desktop.Activate(b);
+    desktop.Activate(a);
+    desktop.Activate(b);
+    EXPECT_THAT(heard, ElementsAre("A lost", "B got", "B lost", "A got", "A lost", "B got"));
+    heard.clear();
+    const auto hasFocus = [&] {
+        const Reply<xcb_get_input_focus_reply_t> focus(
+            xcb_get_input_focus_reply(other.connection, xcb_get_input_focus(other.connection), nullptr));
+        return focus->focus == x11.Handle(b);
+    };
+    ASSERT_TRUE(PumpUntil(hasFocus));
+    constexpr int kShiftCode = 50, kLetterA = 38;  // places on every PC keyboard
+    other.KeyDown(kShiftCode);
+    other.KeyDown(kLetterA);
+    other.KeyUp(kLetterA);
+    other.KeyUp(kShiftCode);
+    EXPECT_TRUE(PumpUntil([&] { return heard.size() >= 3; }));
+    EXPECT_THAT(heard, ElementsAre("B 16", "B 65", "B A"));
+
+    heard.clear();
+    const xcb_window_t foreign = other.MakeWindow({900, 50, 1000, 250});
+    xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, foreign, XCB_CURRENT_TIME);
+    other.Sync();
+    EXPECT_TRUE(PumpUntil([&] { return !heard.empty(); }));
+    EXPECT_THAT(heard, ElementsAre("B lost"));
+}
+
+TEST_P(X11Test, SurvivesEverythingThatAHostDoesToItsWindow) {
+    const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
+    const xcb_window_t second = other.MakeWindow({600, 100, 1000, 400});
+    const WindowId window = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
+    std::vector<Kind> heard;
+    onMessage = [&](Message& message) {
+        if (message.kind == Kind::MouseDown)
+            desktop.Capture(message.window);
+        if (message.kind == Kind::Paint)
+            Fill(message.window, 0x336699);
+        heard.push_back(message.kind);
+        return 0;
+    };
+    desktop.Attach(window, host);
+    desktop.Show(window, ShowAs::Normal);
+    const auto isShown = [&] {
+        const Rect rect = desktop.GetRect(window);
+        return rect.Width() == 300 && other.ColorAt(rect.left + 5, rect.top + 5) == 0x336699;
+    };
+    ASSERT_TRUE(PumpUntil(isShown));
+    const Rect place = desktop.GetRect(window);
+    other.MoveTo(place.left + 10, place.top + 10);
+    other.Press();
+    ASSERT_TRUE(PumpUntil([&] { return desktop.CaptureWindow() == window; }));
+
+    const std::uint32_t size[] = {200, 150};
+    xcb_configure_window(other.connection, host, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, size);
+    xcb_unmap_window(other.connection, host);
+    other.Sync();
+    EXPECT_TRUE(PumpUntil([&] { return !desktop.IsVisible(window); }));
+    xcb_reparent_window(other.connection, host, second, 20, 30);
+    xcb_map_window(other.connection, host);
+    other.Sync();
+    EXPECT_TRUE(PumpUntil([&] { return desktop.IsVisible(window) && isShown(); }));
+    EXPECT_EQ(desktop.GetRect(window), (Rect{620, 130, 920, 330}));
+
+    heard.clear();
+    other.MoveTo(630, 140);
+    other.Release();
+    other.Press();
+    ASSERT_TRUE(PumpUntil([&] { return desktop.CaptureWindow() == window; }));
+    heard.clear();
+    xcb_destroy_window(other.connection, host);
+    other.Sync();
+    EXPECT_TRUE(PumpUntil([&] { return !desktop.IsAttached(window); }));
+    EXPECT_THAT(heard, testing::Contains(Kind::CaptureLost));
+    other.Release();
+    desktop.SetRect(window, {0, 0, 310, 200});
+    Fill(window, 0);
+    EXPECT_THROW(desktop.Attach(window, host), std::runtime_error);
+
+    desktop.SetRect(window, {0, 0, 300, 200});
+    desktop.Attach(window, second);
+    desktop.Show(window, ShowAs::Normal);
+    EXPECT_TRUE(PumpUntil(isShown));
+    desktop.Attach(window, 0);
+    desktop.Show(window, ShowAs::Normal);
+    EXPECT_TRUE(PumpUntil(isShown)) << "free again";
+}
+
+TEST_P(X11Test, APressElsewhereClosesAPopup) {
+    const WindowId editor = ShowWindow({100, 50, 400, 250});
+    desktop.Activate(editor);
+    const WindowId menu = ShowWindow({150, 100, 250, 300}, ShowAs::Popup, 0x445566);
+    desktop.Activate(menu);
+    std::vector<std::string> heard;
+    onMessage = [&](Message& message) {
+        const std::string name = message.window == menu ? "menu" : "editor";
+        if (message.kind == Kind::MouseDown)
+            heard.push_back(name + " press");
+        if (message.kind == Kind::KeyDown)
+            heard.push_back(name + " key");
+        if (message.kind == Kind::FocusLost)
+            heard.push_back(name + " lost");
+        return 0;
+    };
+    constexpr int kDownCode = 116;
+    other.KeyDown(kDownCode);
+    other.KeyUp(kDownCode);
+    other.MoveTo(160, 110);
+    other.Press();
+    other.Release();
+    EXPECT_TRUE(PumpUntil([&] { return heard.size() >= 2; }));
+    other.MoveTo(1000, 900);
+    other.Press();
+    other.Release();
+    EXPECT_TRUE(PumpUntil([&] { return heard.size() >= 3; }));
+    EXPECT_THAT(heard, ElementsAre("menu key", "menu press", "menu lost"));
+}
+
+TEST_P(X11Test, ADragThatHoldsThePointerCountsEveryMovementOnce) {
+    const WindowId window = ShowWindow({100, 50, 400, 250});
+    const Point middle{250, 150};
+    other.MoveTo(middle.x, middle.y);
+    Pump();
+    int way = 0;
+    onMessage = [&](Message& message) {
+        if (message.kind != Kind::MouseMove)
+            return 0;
+        const int moved = desktop.ToScreen(window, {message.x, message.y}).x - middle.x;
+        way += moved;
+        if (moved)
+            desktop.WarpPointer(middle);
+        return 0;
+    };
+    for (int i = 0; i < 20; i++) {
+        other.MoveBy(3, 0);
+        other.MoveBy(4, 0);
+        EXPECT_TRUE(PumpUntil([&] { return desktop.Pointer() == middle; }));
+    }
+    EXPECT_EQ(way, 140);
+}
+
+TEST_P(X11Test, MinimisesAndComesBack) {
+    const WindowId window = ShowWindow({100, 50, 400, 250});
+    desktop.Show(window, ShowAs::Minimised);
+    EXPECT_TRUE(PumpUntil([&] { return other.ColorAt(110, 60) != 0x336699; }));
+    EXPECT_TRUE(desktop.IsMinimised(window));
+    desktop.Show(window, ShowAs::Restored);
+    EXPECT_TRUE(PumpUntil([&] {
+        Fill(window, 0x336699);
+        return other.ColorAt(110, 60) == 0x336699;
+    }));
+    EXPECT_FALSE(desktop.IsMinimised(window));
+}
+
+TEST_P(X11Test, ShowsItsOwnPointer) {
+    const WindowId window = ShowWindow({100, 50, 400, 250});
+    const std::vector<std::uint32_t> picture{0xFFFF0000, 0x80FF0000, 0x31FF0000, 0x00FF0000};
+    const CursorId cursor = desktop.MakeCursor(picture, 2, {1, 1}, 50);
+    desktop.SetCursor(window, cursor);
+    other.MoveTo(110, 60);
+    x11.Pointer();
+    xcb_xfixes_query_version(other.connection, 4, 0);
+    const Reply<xcb_xfixes_get_cursor_image_reply_t> image(
+        xcb_xfixes_get_cursor_image_reply(other.connection, xcb_xfixes_get_cursor_image(other.connection), nullptr));
+    ASSERT_TRUE(image);
+    ASSERT_EQ(image->width * image->height, 4);
+    const std::uint32_t* pixels = xcb_xfixes_get_cursor_image_cursor_image(image.get());
+    EXPECT_THAT(std::vector(pixels, pixels + 4), ElementsAre(0xFFFF0000, 0xFFFF0000, 0u, 0u));
+    desktop.FreeCursor(cursor);
+}
+
+TEST_P(X11Test, TakesDroppedFiles) {
+    const WindowId window = ShowWindow({100, 50, 400, 250});
+    desktop.AcceptFiles(window, true);
+    x11.Pointer();
+    X11Connection& source = other.connection;
+    const xcb_window_t from = other.MakeWindow({900, 50, 1000, 250}), to = x11.Handle(window);
+    EXPECT_THAT(source.GetProperty(to, source.Atom("XdndAware")).Numbers(), ElementsAre(5u));
+    std::vector<std::string> files;
+    Point place;
+    onMessage = [&](Message& message) {
+        files.insert(files.end(), message.files.begin(), message.files.end());
+        if (message.kind == Kind::DropFiles)
+            place = {message.x, message.y};
+        return 0;
+    };
+    using Data = std::vector<std::uint32_t>;
+    const std::uint32_t list = source.Atom("text/uri-list");
+    xcb_set_selection_owner(source, from, source.Atom("XdndSelection"), XCB_CURRENT_TIME);
+    source.SendMessage(to, to, "XdndEnter", Data{from, 5u << 24, list});
+    source.SendMessage(to, to, "XdndPosition", Data{from, 0, 120u << 16 | 80, 0, source.Atom("XdndActionCopy")});
+    source.SendMessage(to, to, "XdndDrop", Data{from, 0, 0});
+    bool finished = false;
+    EXPECT_TRUE(PumpUntil([&] {
+        while (const auto event = source.NextEvent(steady_clock::now())) {
+            if (EventType(*event) == XCB_SELECTION_REQUEST) {
+                const auto& request = reinterpret_cast<const xcb_selection_request_event_t&>(*event);
+                source.SetText(request.requestor, request.property, list,
+                               "# two\r\nfile:///tmp/a%20b.wav\r\nfile://here/tmp/\xC3\xA9.wav\r\nhttp://x/y\r\n");
+                xcb_selection_notify_event_t answer{};
+                answer.response_type = XCB_SELECTION_NOTIFY;
+                answer.requestor = request.requestor;
+                answer.selection = request.selection;
+                answer.target = request.target;
+                answer.property = request.property;
+                xcb_send_event(source, 0, request.requestor, 0, reinterpret_cast<const char*>(&answer));
+                other.Sync();
+            } else if (EventType(*event) == XCB_CLIENT_MESSAGE) {
+                const auto& message = reinterpret_cast<const xcb_client_message_event_t&>(*event);
+                finished |= message.type == source.Atom("XdndFinished") && message.data.data32[1] == 1;
+            }
+        }
+        return finished && !files.empty();
+    }));
+    EXPECT_THAT(files, ElementsAre("/tmp/a b.wav", "/tmp/\xC3\xA9.wav"));
+    EXPECT_EQ(place, (Point{20, 30}));
+}
+
+TEST_P(X11Test, AStillWindowSleeps) {
+    ShowWindow({100, 50, 400, 250});
+    std::this_thread::sleep_for(milliseconds(300));
+    Pump();
+    std::thread alarm([this] {
+        std::this_thread::sleep_for(milliseconds(700));
+        desktop.Wake();
+    });
+    rusage before{}, after{};
+    getrusage(RUSAGE_THREAD, &before);
+    Message message;
+    do
+        desktop.Next(message);
+    while (message.kind != Kind::Wake);
+    getrusage(RUSAGE_THREAD, &after);
+    alarm.join();
+    EXPECT_LE(after.ru_nvcsw - before.ru_nvcsw, 2) << "slept more than once until the alarm";
+}
+
+// Dialogs of two instances in one host, whose own window must go on repainting.
+TEST_P(X11Test, DialogsLeaveTheHostAlive) {
+    const xcb_window_t host = other.MakeWindow({100, 500, 500, 800});
+    const xcb_gcontext_t pen = xcb_generate_id(other.connection);
+    xcb_create_gc(other.connection, pen, host, 0, nullptr);
+    const auto hostTimer = [&](std::uint32_t color) {
+        desktop.RunTurn([this] { Pump(); });
+        const xcb_rectangle_t all{0, 0, 400, 300};
+        xcb_change_gc(other.connection, pen, XCB_GC_FOREGROUND, &color);
+        xcb_poly_fill_rectangle(other.connection, host, pen, 1, &all);
+        return other.ColorAt(110, 510) == color;
+    };
+    for (int first : {0, 1}) {
+        WindowId dialogs[2] = {};
+        std::vector<int> ended;
+        onMessage = [&](Message& message) {
+            if (message.kind == Kind::Close)
+                desktop.Destroy(message.window);
+            if (message.kind != Kind::User)
+                return 0;
+            const int number = message.code;
+            WindowId& dialog = dialogs[number];
+            dialog = desktop.Create(nullptr, "Dialog", {600 + 200 * number, 100, 700 + 200 * number, 200});
+            desktop.Show(dialog, ShowAs::Normal);
+            desktop.RunModal(
+                &dialog, [&] { return !desktop.Exists(dialog); }, [] {});
+            ended.push_back(number);
+            return 0;
+        };
+        const WindowId editor = desktop.Create(nullptr, "Editor", {0, 0, 10, 10});
+        for (int number : {0, 1})
+            desktop.Post({.window = editor, .code = number});
+        for (std::uint32_t color = 1; color < 20; color++)
+            EXPECT_TRUE(hostTimer(color));
+        ASSERT_TRUE(dialogs[0] && dialogs[1]);
+        for (int number : {first, 1 - first}) {
+            desktop.Post({.window = dialogs[number], .kind = Kind::Close});
+            EXPECT_TRUE(hostTimer(77));
+            EXPECT_EQ(ended.back(), number);
+        }
+        desktop.Destroy(editor);
+    }
+}
+
+namespace {
+
+// Runs in another process, which has a connection of its own, and answers what that process writes.
+std::string InAnotherProcess(const std::function<std::string()>& work) {
+    int ends[2];
+    if (pipe(ends) != 0)
+        return {};
+    const pid_t child = fork();
+    if (child == 0) {
+        const std::string text = work();
+        for (std::size_t sent = 0; sent < text.size();)
+            sent += static_cast<std::size_t>(write(ends[1], text.data() + sent, text.size() - sent));
+        _exit(0);
+    }
+    close(ends[1]);
+    std::string text;
+    char part[4096];
+    for (ssize_t count; (count = read(ends[0], part, sizeof part)) > 0;)
+        text.append(part, static_cast<std::size_t>(count));
+    close(ends[0]);
+    waitpid(child, nullptr, 0);
+    return text;
+}
+
+std::string Paste(const std::string& type) {
+    std::vector<std::byte> bytes;
+    PasteFromX11(std::vector{type}, bytes);
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+}  // namespace
+
+TEST(X11ClipboardTest, OtherProgramsPasteAlsoAfterTheWindowHasClosed) {
+    const test::XServer server;
+    std::string large;
+    for (int i = 0; large.size() < 300'000; i++)
+        large += std::to_string(i) + " ";
+    {
+        Desktop desktop(OpenBackend());
+        const WindowId window = desktop.Create(nullptr, "", {0, 0, 100, 100});
+        desktop.SetClipboard(desktop.ClipboardFormat("Color"), std::as_bytes(std::span(large)));
+        desktop.Destroy(window);
+        EXPECT_EQ(InAnotherProcess([] { return Paste("Color"); }), large);
+        EXPECT_EQ(InAnotherProcess([] { return Paste("UTF8_STRING"); }), "");
+        EXPECT_EQ(desktop.GetClipboard(desktop.ClipboardFormat("Color"))->size(), large.size());
+
+        const std::u16string text = FromUtf8(large + "é");
+        desktop.SetClipboard(Desktop::kText16, std::as_bytes(std::span(text)));
+        EXPECT_EQ(InAnotherProcess([] { return Paste("UTF8_STRING"); }), large + "é");
+        EXPECT_NE(InAnotherProcess([] { return Paste("TARGETS"); }), "");
+        EXPECT_FALSE(desktop.GetClipboard(desktop.ClipboardFormat("Color")));
+    }
+    EXPECT_EQ(Paste("UTF8_STRING"), "") << "gone with the module";
+}
+
+TEST(X11ClipboardTest, WithoutADisplayThereIsNoWindow) {
+    setenv("DISPLAY", ":nowhere", 1);
+    EXPECT_THROW(OpenBackend(), std::runtime_error);
+}
+
+}  // namespace native
