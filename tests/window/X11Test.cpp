@@ -198,6 +198,7 @@ TEST_P(X11Test, SurvivesEverythingThatAHostDoesToItsWindow) {
     xcb_unmap_window(other.connection, host);
     other.Sync();
     EXPECT_TRUE(PumpUntil([&] { return !desktop.IsVisible(window); }));
+    EXPECT_TRUE(PumpUntil([&] { return other.ParentOf(host) == other.connection.Root(); })) << "free of its frame";
     xcb_reparent_window(other.connection, host, second, 20, 30);
     xcb_map_window(other.connection, host);
     other.Sync();

@@ -2,9 +2,6 @@
 
 #include <xcb/xcbext.h>
 
-#include <chrono>
-#include <thread>
-
 #include "platform/window/Message.h"
 #include "platform/window/X11Connection.h"
 
@@ -31,6 +28,12 @@ public:
     void Sync() {
         Reply<xcb_get_input_focus_reply_t>(
             xcb_get_input_focus_reply(connection, xcb_get_input_focus(connection), nullptr));
+    }
+
+    xcb_window_t ParentOf(xcb_window_t window) {
+        const Reply<xcb_query_tree_reply_t> tree(
+            xcb_query_tree_reply(connection, xcb_query_tree(connection, window), nullptr));
+        return tree ? tree->parent : static_cast<xcb_window_t>(XCB_NONE);
     }
 
     void MoveTo(int x, int y) { Fake(XCB_MOTION_NOTIFY, 0, x, y); }

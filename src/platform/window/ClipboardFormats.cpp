@@ -1,5 +1,6 @@
 #include "platform/window/ClipboardFormats.h"
 
+#include <algorithm>
 #include <cstring>
 
 namespace native {
@@ -17,9 +18,8 @@ std::vector<std::byte> WithFinalZero(const Text& text) {
 }
 
 std::vector<std::byte> Bytes(std::string_view text) {
-    std::vector<std::byte> bytes(text.size());
-    std::memcpy(bytes.data(), text.data(), text.size());
-    return bytes;
+    const auto bytes = std::as_bytes(std::span(text));
+    return {bytes.begin(), bytes.end()};
 }
 
 }  // namespace
@@ -32,7 +32,7 @@ std::vector<ClipboardItem> ClipboardFormats::ToItems(int format, std::span<const
     std::vector<ClipboardItem> items;
     if (format == kText16) {
         std::u16string text(bytes.size() / 2, 0);
-        std::memcpy(text.data(), bytes.data(), text.size() * 2);
+        std::ranges::copy(bytes.first(text.size() * 2), std::as_writable_bytes(std::span(text)).begin());
         text.resize(std::min(text.size(), text.find(u'\0')));
         for (const std::string& type : TypesOf(format))
             items.push_back({type, Bytes(ToUtf8(text))});

@@ -9,8 +9,7 @@ namespace native {
 
 namespace {
 
-// How many dialogs one call of the host may open one after the other before it gets its thread back.
-constexpr int kTurnsInOneCall = 8;
+constexpr int kTurnsInOneCall = 2;  // when a dialog has opened and stands aside, a second turn shows it at once
 
 }  // namespace
 
@@ -24,7 +23,6 @@ void ModalLoops::RunTurn(const std::function<void()>& turn) {
         stacks_.push_back(std::move(stack));
         if (RunOn(running, [&] { return running.Run(turn); }))
             break;
-        // A dialog has opened and stands aside. One more turn shows it at once.
     }
     ResumeEnded();
 }

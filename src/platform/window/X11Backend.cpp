@@ -167,8 +167,6 @@ void X11Backend::DropHandle(Window& window) {
 void X11Backend::DestroyWindow(WindowId id) {
     DropHandle(windows_.at(id));
     windows_.erase(id);
-    if (focusWanted_ == id)
-        focusWanted_ = 0;
     Flush();
 }
 
@@ -361,23 +359,27 @@ void X11Backend::AcceptFiles(WindowId id, bool accept) {
 }
 
 void X11Backend::GiveFocus(WindowId id) {
-    focusWanted_ = id;
+    focus_ = id;
     focusAskedAt_ = NowMs();
-    TryFocus();
+    focusArrived_ = false;
+    AskForFocus();
 }
 
-// Comes again when the window has appeared: until then server and window manager refuse.
-void X11Backend::TryFocus() {
-    const auto wanted = windows_.find(focusWanted_);
+void X11Backend::AskForFocus() {
+    const auto wanted = windows_.find(focus_);
     if (wanted == windows_.end() || !wanted->second.mapped || NowMs() - focusAskedAt_ > kFocusPatienceMs)
         return;
     const Window& window = wanted->second;
     if (window.embedded)
         connection_.SendMessage(window.host, window.host, "_XEMBED",
                                 std::vector<std::uint32_t>{XCB_CURRENT_TIME, kRequestFocus});
-    if (!window.host && HasWindowManager())
-        SendToRoot(window, "_NET_ACTIVE_WINDOW", {1, XCB_CURRENT_TIME, 0});
     focusRequest_ = xcb_set_input_focus(connection_, XCB_INPUT_FOCUS_PARENT, window.handle, XCB_CURRENT_TIME).sequence;
+}
+
+// Until the window has appeared, server and window manager refuse.
+void X11Backend::AskAgainForFocus() {
+    if (!focusArrived_)
+        AskForFocus();
 }
 
 void X11Backend::Grab(WindowId popup) {
@@ -663,10 +665,10 @@ void X11Backend::Hear(const xcb_generic_event_t& event, const Report& report) {
             input.kind = Input::Kind::Exposed;
             input.rect = {expose.x, expose.y, expose.x + expose.width, expose.y + expose.height};
             report(input);
-            return TryFocus();
+            return AskAgainForFocus();
         }
         case XCB_MAP_NOTIFY:
-            return TryFocus();
+            return AskAgainForFocus();
         case XCB_PROPERTY_NOTIFY:
             if (As<xcb_property_notify_event_t>(event).atom == connection_.Atom("WM_STATE"))
                 HearState(*window, input, report);
@@ -761,14 +763,24 @@ void X11Backend::HearKey(const xcb_key_press_event_t& event, Input input, const 
 void X11Backend::HearFocus(const xcb_generic_event_t& event, Input input, const Report& report) {
     const auto& focus = As<xcb_focus_in_event_t>(event);
     const bool got = EventType(event) == XCB_FOCUS_IN;
-    if (got && focusWanted_ == input.window)
-        focusWanted_ = 0;
+    if (got && focus_ == input.window)
+        focusArrived_ = true;
     const bool isOurGrab = focus.mode == XCB_NOTIFY_MODE_GRAB || focus.mode == XCB_NOTIFY_MODE_UNGRAB;
     const bool followsPointer = focus.detail >= XCB_NOTIFY_DETAIL_POINTER;
     if (isOurGrab || followsPointer || IsOlder(event, focusRequest_))
         return;
+    // A window manager gives the focus to each new window, often after the library has chosen another one.
+    const bool contradicts = got != (focus_ == input.window);
+    if (contradicts && NowMs() - focusAskedAt_ < kSettlingMs && IsFocusOurs())
+        return AskForFocus();
     input.kind = got ? Input::Kind::FocusIn : Input::Kind::FocusOut;
     report(input);
+}
+
+bool X11Backend::IsFocusOurs() {
+    const Reply<xcb_get_input_focus_reply_t> focus(
+        xcb_get_input_focus_reply(connection_, xcb_get_input_focus(connection_), nullptr));
+    return focus && Find(focus->focus);
 }
 
 void X11Backend::HearMessage(const xcb_client_message_event_t& event, Input input, const Report& report) {

@@ -84,7 +84,9 @@ private:
     void SendToRoot(const Window& window, const std::string& type, std::vector<std::uint32_t> data);
     xcb_window_t TopOfHost();
     bool HasWindowManager();
-    void TryFocus();
+    void AskForFocus();
+    void AskAgainForFocus();
+    bool IsFocusOurs();
     void TryGrab();
     std::string TitleOf(xcb_window_t handle);
 
@@ -116,7 +118,8 @@ private:
     std::map<WindowId, Window> windows_;
     std::map<xcb_window_t, WindowId> ids_;
 
-    WindowId focusWanted_ = 0;  // asked for, not yet given
+    WindowId focus_ = 0;  // the last window that was to have it
+    bool focusArrived_ = true;
     std::int64_t focusAskedAt_ = 0;
     std::uint32_t focusRequest_ = 0;  // reports from before it are out of date
     WindowId grabWanted_ = 0;

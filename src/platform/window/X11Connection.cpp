@@ -56,7 +56,8 @@ std::string X11Connection::AtomName(xcb_atom_t atom) {
 
 std::vector<std::uint32_t> X11Connection::Property::Numbers() const {
     std::vector<std::uint32_t> numbers(bytes.size() / 4);
-    std::memcpy(numbers.data(), bytes.data(), numbers.size() * 4);
+    for (std::size_t i = 0; i < numbers.size(); i++)
+        std::memcpy(&numbers[i], &bytes[i * 4], 4);
     return numbers;
 }
 
