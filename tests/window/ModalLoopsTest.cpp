@@ -3,6 +3,7 @@
 
 #include "platform/window/Desktop.h"
 #include "platform/window/MemoryBackend.h"
+#include "platform/window/PlainMessage.h"
 
 namespace native {
 
@@ -121,6 +122,18 @@ TEST_F(ModalLoopsTest, AHostPumpsAgainFromInsideACallOfOurs) {
     Say(-1);
     HostTimer();
     EXPECT_THAT(Take(), ElementsAre("open 1", "open 2", "end 2", "end 1"));
+}
+
+TEST_F(ModalLoopsTest, APlainMessageWaitsForAClick) {
+    std::vector<std::string> lines;
+    user.WhenIdle([&] {
+        lines = user.LinesOf(window + 1);
+        user.Click({960, 520});
+    });
+    ShowPlainMessage(desktop, nullptr, "Quellform",
+                     "The style is missing.\n" + std::string(60, 'a') + " " + std::string(60, 'b'));
+    EXPECT_THAT(lines, ElementsAre("The style is missing.", std::string(60, 'a'), std::string(60, 'b')));
+    EXPECT_FALSE(desktop.Exists(window + 1));
 }
 
 TEST_F(ModalLoopsTest, AFailureInATurnReachesTheHostsCall) {

@@ -161,7 +161,7 @@ TEST_P(X11Test, KeysReachTheActiveWindow) {
     EXPECT_THAT(heard, ElementsAre("B 16", "B 65", "B A"));
 
     heard.clear();
-    const xcb_window_t foreign = other.MakeWindow({900, 50, 1000, 250});
+    const xcb_window_t foreign = other.MakeWindow({900, 50, 1000, 250}, XCB_NONE, GetParam());
     xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, foreign, XCB_CURRENT_TIME);
     other.Sync();
     EXPECT_TRUE(PumpUntil([&] { return !heard.empty(); }));

@@ -90,6 +90,9 @@ public:
     // `pixels` is the window's upper left pixel, `stride` counts pixels; only `rect` is read and shown.
     virtual void Put(WindowId window, const std::uint32_t* pixels, int stride, Rect rect) = 0;
 
+    // Plain text as the system writes it, for messages that come before any font is loaded.
+    virtual void DrawLines(WindowId window, std::span<const std::string> lines, Point first, int lineHeight) = 0;
+
     virtual std::vector<Screen> Screens() = 0;  // the main one first
 
     virtual void OfferClipboard(std::vector<ClipboardItem> items) = 0;

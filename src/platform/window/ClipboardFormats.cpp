@@ -22,6 +22,13 @@ std::vector<std::byte> Bytes(std::string_view text) {
     return {bytes.begin(), bytes.end()};
 }
 
+std::string ToLatin1(std::u16string_view text) {
+    std::string bytes;
+    for (char16_t unit : text)
+        bytes += unit < 0x100 ? static_cast<char>(unit) : '?';
+    return bytes;
+}
+
 }  // namespace
 
 int ClipboardFormats::Number(const std::string& name) {
@@ -36,6 +43,7 @@ std::vector<ClipboardItem> ClipboardFormats::ToItems(int format, std::span<const
         text.resize(std::min(text.size(), text.find(u'\0')));
         for (const std::string& type : TypesOf(format))
             items.push_back({type, Bytes(ToUtf8(text))});
+        items.push_back({"STRING", Bytes(ToLatin1(text))});  // old programs ask for nothing else
     } else if (format == kText8) {
         const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
         items.push_back({"STRING", Bytes(text.substr(0, text.find('\0')))});

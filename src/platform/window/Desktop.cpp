@@ -30,6 +30,11 @@ Desktop::~Desktop() {
 
 void Desktop::SetProcedure(Procedure procedure) { procedure_ = std::move(procedure); }
 
+void Desktop::SetProcedure(WindowId window, Procedure procedure) {
+    if (Window* found = Find(window))
+        found->procedure = std::make_shared<const Procedure>(std::move(procedure));
+}
+
 WindowId Desktop::Create(void* tag, const std::string& title, Rect rect, bool inTaskbar) {
     CheckThread();
     const WindowId window = ++lastWindow_;
@@ -474,7 +479,9 @@ std::intptr_t Desktop::Dispatch(Message& message) {
         if (message.rect.IsEmpty())
             return 0;
     }
-    const std::intptr_t answer = procedure_ ? procedure_(message) : 0;
+    const auto own = found ? found->procedure : nullptr;  // stays alive when it destroys its window
+    const Procedure& procedure = own ? *own : procedure_;
+    const std::intptr_t answer = procedure ? procedure(message) : 0;
     if (message.press)
         KeyAnswered(message, answer != 0);
     return answer;

@@ -27,7 +27,8 @@ public:
     explicit Desktop(std::unique_ptr<Backend> backend);
     ~Desktop();
 
-    void SetProcedure(Procedure procedure);  // hears every message of every window
+    void SetProcedure(Procedure procedure);                   // hears the messages of every window
+    void SetProcedure(WindowId window, Procedure procedure);  // of this window alone, in place of the other one
 
     // Windows begin hidden and free. Throws std::runtime_error when the system refuses.
     WindowId Create(void* tag, const std::string& title, Rect rect, bool inTaskbar = false);
@@ -131,6 +132,7 @@ private:
         bool popup = false;
         bool trackLeave = false;
         std::vector<Timer> timers;
+        std::shared_ptr<const Procedure> procedure;
     };
     struct Press {  // the last one, to know a double click
         WindowId window = 0;

@@ -265,6 +265,12 @@ void MemoryBackend::Put(WindowId window, const std::uint32_t* pixels, int stride
                     picture.pixels.begin() + std::ptrdiff_t(y) * picture.width + rect.left);
 }
 
+void MemoryBackend::DrawLines(WindowId window, std::span<const std::string> lines, Point, int) {
+    windows_.at(window).lines.assign(lines.begin(), lines.end());
+}
+
+const std::vector<std::string>& MemoryBackend::LinesOf(WindowId window) const { return windows_.at(window).lines; }
+
 std::vector<Screen> MemoryBackend::Screens() { return screens_; }
 
 void MemoryBackend::OfferClipboard(std::vector<ClipboardItem> items) { clipboard_ = std::move(items); }

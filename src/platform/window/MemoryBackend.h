@@ -56,6 +56,7 @@ public:
 
     CursorId CursorOf(WindowId window) const;
     std::string TitleOf(WindowId window) const;
+    const std::vector<std::string>& LinesOf(WindowId window) const;  // of a plain message
     void SetTitleUnderPointer(const std::string& title) { foreignTitle_ = title; }
 
     void CreateWindow(WindowId window, const std::string& title, Rect rect, bool inTaskbar) override;
@@ -81,6 +82,7 @@ public:
     void FreeCursor(CursorId cursor) override;
     void SetCursor(WindowId window, CursorId cursor) override;
     void Put(WindowId window, const std::uint32_t* pixels, int stride, Rect rect) override;
+    void DrawLines(WindowId window, std::span<const std::string> lines, Point first, int lineHeight) override;
     std::vector<Screen> Screens() override;
     void OfferClipboard(std::vector<ClipboardItem> items) override;
     bool RequestClipboard(std::span<const std::string> types, std::vector<std::byte>& bytes) override;
@@ -102,6 +104,7 @@ private:
         bool acceptsFiles = false;
         std::optional<std::vector<Rect>> shape;  // the parts that exist; none set: all
         CursorId cursor = 0;
+        std::vector<std::string> lines;
         Picture picture;
 
         bool HasPixelAt(Point local) const;

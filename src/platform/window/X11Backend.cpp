@@ -12,6 +12,8 @@
 #include <stdexcept>
 #include <utility>
 
+#include "platform/window/ClipboardFormats.h"
+
 namespace native {
 
 namespace {
@@ -517,6 +519,31 @@ void X11Backend::Put(WindowId id, const std::uint32_t* pixels, int stride, Rect 
                       static_cast<std::int16_t>(rect.left), static_cast<std::int16_t>(top), 0, kDepth,
                       static_cast<std::uint32_t>(width * rows * 4), reinterpret_cast<const std::uint8_t*>(first));
     }
+}
+
+void X11Backend::DrawLines(WindowId id, std::span<const std::string> lines, Point first, int lineHeight) {
+    const Window& window = windows_.at(id);
+    const xcb_font_t font = xcb_generate_id(connection_);
+    xcb_open_font(connection_, font, 5, "fixed");
+    const xcb_gcontext_t context = xcb_generate_id(connection_);
+    const std::uint32_t colors[] = {0xF0F0F0, 0xF0F0F0, font};
+    xcb_create_gc(connection_, context, window.handle, XCB_GC_FOREGROUND | XCB_GC_BACKGROUND | XCB_GC_FONT, colors);
+    const xcb_rectangle_t all{0, 0, static_cast<std::uint16_t>(window.rect.Width()),
+                              static_cast<std::uint16_t>(window.rect.Height())};
+    xcb_poly_fill_rectangle(connection_, window.handle, context, 1, &all);
+    const std::uint32_t black = 0x101010;
+    xcb_change_gc(connection_, context, XCB_GC_FOREGROUND, &black);
+    for (const std::string& line : lines) {
+        std::vector<xcb_char2b_t> characters;
+        for (char16_t unit : FromUtf8(line))
+            characters.push_back({static_cast<std::uint8_t>(unit >> 8), static_cast<std::uint8_t>(unit)});
+        characters.resize(std::min<std::size_t>(characters.size(), 255));
+        first.y += lineHeight;
+        xcb_image_text_16(connection_, static_cast<std::uint8_t>(characters.size()), window.handle, context,
+                          static_cast<std::int16_t>(first.x), static_cast<std::int16_t>(first.y), characters.data());
+    }
+    xcb_free_gc(connection_, context);
+    xcb_close_font(connection_, font);
 }
 
 std::vector<Screen> X11Backend::Screens() {

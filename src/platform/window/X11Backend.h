@@ -44,6 +44,7 @@ public:
     void FreeCursor(CursorId cursor) override;
     void SetCursor(WindowId window, CursorId cursor) override;
     void Put(WindowId window, const std::uint32_t* pixels, int stride, Rect rect) override;
+    void DrawLines(WindowId window, std::span<const std::string> lines, Point first, int lineHeight) override;
     std::vector<Screen> Screens() override;
     void OfferClipboard(std::vector<ClipboardItem> items) override;
     bool RequestClipboard(std::span<const std::string> types, std::vector<std::byte>& bytes) override;
