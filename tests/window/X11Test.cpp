@@ -229,6 +229,53 @@ TEST_P(X11Test, SurvivesEverythingThatAHostDoesToItsWindow) {
     EXPECT_TRUE(PumpUntil(isShown)) << "free again";
 }
 
+TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
+    const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
+    const WindowId window = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
+    desktop.Attach(window, host);
+    desktop.Show(window, ShowAs::Normal);
+    int ours = 0;
+    onMessage = [&](Message& message) {
+        ours += message.kind == Kind::KeyDown;
+        return message.key == kDown;
+    };
+    std::vector<int> codes;
+    const auto hostHas = [&](std::size_t count) {
+        while (const auto event = other.connection.NextEvent(steady_clock::now()))
+            if (EventType(*event) == XCB_KEY_PRESS)
+                codes.push_back(reinterpret_cast<const xcb_key_press_event_t&>(*event).detail);
+        return codes.size() >= count;
+    };
+    const auto hasFocus = [&](xcb_window_t handle) {
+        const Reply<xcb_get_input_focus_reply_t> focus(
+            xcb_get_input_focus_reply(other.connection, xcb_get_input_focus(other.connection), nullptr));
+        return focus->focus == handle;
+    };
+    constexpr int kSpaceCode = 65, kDownCode = 116;
+    ASSERT_TRUE(PumpUntil([&] { return desktop.IsVisible(window); }));
+    const Point middle = desktop.ToScreen(window, {150, 100});
+    other.MoveTo(middle.x, middle.y);
+
+    ASSERT_TRUE(PumpUntil([&] {
+        xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, host, XCB_CURRENT_TIME);
+        return hasFocus(host);
+    }));
+    other.KeyDown(kSpaceCode);
+    other.KeyUp(kSpaceCode);
+    EXPECT_TRUE(PumpUntil([&] { return hostHas(1); })) << "it has the focus, though the pointer is over the editor";
+    EXPECT_EQ(ours, 0);
+
+    desktop.Activate(window);
+    ASSERT_TRUE(PumpUntil([&] { return hasFocus(x11.Handle(window)); }));
+    for (int code : {kDownCode, kSpaceCode}) {
+        other.KeyDown(code);
+        other.KeyUp(code);
+    }
+    EXPECT_TRUE(PumpUntil([&] { return hostHas(2); }));
+    EXPECT_EQ(ours, 2);
+    EXPECT_THAT(codes, ElementsAre(kSpaceCode, kSpaceCode)) << "without the one that the editor used";
+}
+
 TEST_P(X11Test, APressElsewhereClosesAPopup) {
     const WindowId editor = ShowWindow({100, 50, 400, 250});
     desktop.Activate(editor);

@@ -45,6 +45,8 @@ struct Input {
     std::vector<std::string> files;
 };
 
+// A popup is a menu: no window manager touches it, it hears the keys when it is activated, and a press outside all our
+// windows reaches it as FocusLost and nobody else.
 enum class ShowAs { Normal, Hidden, Minimised, Restored, Popup };
 
 // Something on the clipboard: a name on which programs agreed, and its bytes.

@@ -1,0 +1,226 @@
+#include "platform/window/Desktop.h"
+
+#include <cstdlib>
+#include <utility>
+
+namespace native {
+
+namespace {
+
+constexpr int kDoubleClickMs = 500, kDoubleClickPixels = 4;
+
+}  // namespace
+
+void Desktop::PressedOutside() {
+    std::vector<WindowId> popups;
+    for (const auto& [id, window] : windows_)
+        if (window.popup)
+            popups.push_back(id);
+    if (std::erase(popups, focus_))
+        MoveFocus(0);
+    for (auto popup = popups.rbegin(); popup != popups.rend(); ++popup)
+        Send({.window = *popup, .kind = Kind::FocusLost});
+}
+
+void Desktop::ReadInput() {
+    backend_->Read([this](Input input) { Take(std::move(input)); });
+}
+
+void Desktop::Take(Input input) {
+    const bool merges = input.kind == Input::Kind::Move && !raw_.empty() && raw_.back().kind == input.kind &&
+                        raw_.back().window == input.window;
+    if (merges)
+        raw_.pop_back();
+    raw_.push_back(std::move(input));
+}
+
+bool Desktop::NextInput(Message& message) {
+    if (!characters_.empty()) {
+        message = std::move(characters_.front());
+        characters_.pop_front();
+        return true;
+    }
+    if (raw_.empty())
+        ReadInput();
+    while (!raw_.empty()) {
+        Input input = std::move(raw_.front());
+        raw_.pop_front();
+        if (Translate(input, message))
+            return true;
+    }
+    return false;
+}
+
+// Answers false when the input makes no message that waits in the queue.
+bool Desktop::Translate(Input& input, Message& message) {
+    Window* found = Find(input.window);
+    if (!found)
+        return false;
+    message = {.window = input.window, .modifiers = input.modifiers};
+    switch (input.kind) {
+        case Input::Kind::Move:
+        case Input::Kind::Press:
+        case Input::Kind::Release:
+        case Input::Kind::Wheel:
+            return TranslatePointer(input, message);
+        case Input::Kind::KeyPress:
+        case Input::Kind::KeyRelease:
+            return TranslateKey(input, message);
+        case Input::Kind::Leave:
+            message.kind = Kind::MouseLeave;
+            return capture_ != input.window && std::exchange(found->trackLeave, false);
+        case Input::Kind::FocusIn:
+            if (!HasPopupFocus())  // the window below a popup keeps the real focus
+                MoveFocus(input.window);
+            return false;
+        case Input::Kind::FocusOut:
+            // When the focus only moves among our windows, the loser must hear who has it now.
+            if (!raw_.empty() && raw_.front().kind == Input::Kind::FocusIn)
+                return false;
+            if (input.window == focus_ || HasPopupFocus())
+                MoveFocus(0);
+            return false;
+        case Input::Kind::Placed:
+            Placed(input);
+            return false;
+        case Input::Kind::Exposed:
+            Invalidate(input.window, input.rect);
+            return false;
+        case Input::Kind::Minimised:
+            found->minimised = true;
+            DropPointerAndFocus(input.window);
+            return false;
+        case Input::Kind::Restored:
+            found->minimised = false;
+            Invalidate(input.window);
+            return false;
+        case Input::Kind::CloseAsked:
+            message.kind = Kind::Close;
+            return true;
+        case Input::Kind::Dropped:
+            message.kind = Kind::DropFiles;
+            message.x = input.pointer.x - input.origin.x;
+            message.y = input.pointer.y - input.origin.y;
+            message.files = std::move(input.files);
+            return true;
+        case Input::Kind::HostGone:
+            found->host = 0;
+            found->visible = found->popup = false;
+            DropPointerAndFocus(input.window);
+            return false;
+    }
+    return false;
+}
+
+bool Desktop::TranslatePointer(Input& input, Message& message) {
+    const Window& reported = *Find(input.window);
+    if (!capture_ && !reported.visible)
+        return false;
+    const Point local{input.pointer.x - input.origin.x, input.pointer.y - input.origin.y};
+    const bool isOutside = !Rect{0, 0, reported.rect.Width(), reported.rect.Height()}.Contains(local);
+    if (grab_ && !capture_ && isOutside && input.kind == Input::Kind::Press) {
+        PressedOutside();
+        return false;
+    }
+    if (capture_ && capture_ != input.window) {
+        message.window = capture_;
+        input.origin = ToScreen(capture_, {});
+    }
+    message.x = input.pointer.x - input.origin.x;
+    message.y = input.pointer.y - input.origin.y;
+    message.button = input.button;
+    message.wheel = input.wheel;
+    switch (input.kind) {
+        case Input::Kind::Move:
+            message.kind = Kind::MouseMove;
+            break;
+        case Input::Kind::Release:
+            message.kind = Kind::MouseUp;
+            break;
+        case Input::Kind::Wheel:
+            message.kind = Kind::Wheel;
+            break;
+        default:
+            message.kind = IsDoubleClick(input, message.window) ? Kind::MouseDouble : Kind::MouseDown;
+    }
+    return true;
+}
+
+bool Desktop::IsDoubleClick(const Input& input, WindowId window) {
+    const Press press{window, input.button, input.pointer, input.time};
+    const bool isDouble = lastPress_.window == press.window && lastPress_.button == press.button &&
+                          press.time - lastPress_.time <= kDoubleClickMs &&
+                          std::abs(press.pointer.x - lastPress_.pointer.x) <= kDoubleClickPixels &&
+                          std::abs(press.pointer.y - lastPress_.pointer.y) <= kDoubleClickPixels;
+    lastPress_ = isDouble ? Press{} : press;  // a third press begins anew
+    return isDouble;
+}
+
+// Keys belong to the host while none of our windows has the focus, also those that arrive because the pointer stands
+// over an editor.
+bool Desktop::TranslateKey(Input& input, Message& message) {
+    const bool isPress = input.kind == Input::Kind::KeyPress;
+    if (!focus_) {
+        if (input.press)
+            backend_->PassKeyToHost(input.window, input.press);
+        return false;
+    }
+    message.window = focus_;
+    message.kind = isPress ? Kind::KeyDown : Kind::KeyUp;
+    message.key = input.key;
+    message.press = input.press;
+    const Point pointer = ToWindow(focus_, input.pointer);
+    message.x = pointer.x;
+    message.y = pointer.y;
+    for (char16_t unit : input.text) {
+        characters_.push_back(message);
+        characters_.back().kind = Kind::Character;
+        characters_.back().character = unit;
+    }
+    return true;
+}
+
+// A key that nobody wanted goes to the host, and so does its release. When the key writes something, the last character
+// decides.
+void Desktop::KeyAnswered(const Message& message, bool handled) {
+    if (message.kind == Kind::KeyUp) {
+        if (keysOfHost_.erase(message.key) && !handled && Find(message.window))
+            backend_->PassKeyToHost(message.window, message.press);
+        return;
+    }
+    bool decidesLater = false;
+    for (Message& character : characters_) {
+        if (character.press != message.press)
+            continue;
+        decidesLater = true;
+        if (handled)
+            character.press = 0;
+    }
+    if (handled || decidesLater || !Find(message.window))
+        return;
+    keysOfHost_.insert(message.key);
+    backend_->PassKeyToHost(message.window, message.press);
+}
+
+bool Desktop::HasPopupFocus() const {
+    const Window* focused = Find(focus_);
+    return focused && focused->popup;
+}
+
+void Desktop::Placed(const Input& input) {
+    Window& window = *Find(input.window);
+    Rect rect = window.host ? Rect{0, 0, input.rect.Width(), input.rect.Height()} : input.rect;
+    const bool sizeChanges = rect.Width() != window.rect.Width() || rect.Height() != window.rect.Height();
+    if (sizeChanges && !window.host) {
+        Message sizing{.window = input.window, .kind = Kind::Sizing, .rect = rect};
+        Dispatch(sizing);
+        if (!Find(input.window))
+            return;
+        if (sizing.rect != rect)
+            backend_->Place(input.window, sizing.rect);
+        rect = sizing.rect;
+    }
+    TakeRect(input.window, rect);
+}
+
+}  // namespace native

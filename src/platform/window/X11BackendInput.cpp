@@ -1,0 +1,303 @@
+#include <poll.h>
+#include <sys/eventfd.h>
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+#include "platform/window/X11Backend.h"
+#include "platform/window/X11Protocol.h"
+
+namespace native {
+
+namespace {
+
+constexpr int kSettlingMs = 250;  // a window manager may still be working at older places of a window
+constexpr int kGrabRetryMs = 20;
+constexpr std::int64_t kNever = std::numeric_limits<std::int64_t>::max();
+constexpr int kNotchOfWheel = 120;
+
+}  // namespace
+
+void X11Backend::Read(const Report& report) {
+    TryGrab();
+    do {
+        for (;;) {
+            // Writing may read events into the connection's own queue, where Wait would not see them. So it comes
+            // first.
+            Flush();
+            const Reply<xcb_generic_event_t> event(xcb_poll_for_event(connection_));
+            if (!event)
+                break;
+            Hear(*event, report);
+        }
+    } while (CheckPlaces(report));
+
+    std::int64_t next = grabWanted_ && !grabbed_ ? NowMs() + kGrabRetryMs : kNever;
+    for (const auto& [id, window] : windows_)
+        if (window.checkAt)
+            next = std::min(next, window.checkAt);
+    readAgainAt_ = next;
+}
+
+void X11Backend::Wait(std::int64_t milliseconds) {
+    const std::int64_t next = readAgainAt_;
+    if (next != kNever) {
+        const std::int64_t left = std::max<std::int64_t>(next - NowMs(), 0);
+        milliseconds = milliseconds < 0 ? left : std::min(milliseconds, left);
+    }
+    pollfd inputs[] = {{wakeUp_, POLLIN, 0}, {Descriptor(), POLLIN, 0}};
+    const nfds_t count = xcb_connection_has_error(connection_) ? 1 : 2;  // a lost connection is always readable
+    poll(inputs, count, static_cast<int>(std::min<std::int64_t>(milliseconds, 1 << 30)));
+    eventfd_t wakes;
+    eventfd_read(wakeUp_, &wakes);
+}
+
+void X11Backend::Wake() { eventfd_write(wakeUp_, 1); }
+
+std::int64_t X11Backend::NowMs() {
+    using std::chrono::milliseconds, std::chrono::steady_clock;
+    return std::chrono::duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
+}
+
+void X11Backend::Hear(const xcb_generic_event_t& event, const Report& report) {
+    // All these events begin alike, but name their window at different places.
+    const auto handleOf = [&] {
+        switch (EventType(event)) {
+            case XCB_KEY_PRESS:
+            case XCB_KEY_RELEASE:
+            case XCB_BUTTON_PRESS:
+            case XCB_BUTTON_RELEASE:
+            case XCB_MOTION_NOTIFY:
+            case XCB_ENTER_NOTIFY:
+            case XCB_LEAVE_NOTIFY:
+                return As<xcb_key_press_event_t>(event).event;
+            case XCB_FOCUS_IN:
+            case XCB_FOCUS_OUT:
+                return As<xcb_focus_in_event_t>(event).event;
+            case XCB_EXPOSE:
+                return As<xcb_expose_event_t>(event).window;
+            case XCB_PROPERTY_NOTIFY:
+                return As<xcb_property_notify_event_t>(event).window;
+            case XCB_CLIENT_MESSAGE:
+                return As<xcb_client_message_event_t>(event).window;
+            case XCB_SELECTION_NOTIFY:
+                return As<xcb_selection_notify_event_t>(event).requestor;
+            case XCB_MAP_NOTIFY:
+            case XCB_CONFIGURE_NOTIFY:
+            case XCB_REPARENT_NOTIFY:
+            case XCB_DESTROY_NOTIFY:
+                return As<xcb_destroy_notify_event_t>(event).window;
+            default:
+                return static_cast<xcb_window_t>(XCB_NONE);
+        }
+    };
+    if (EventType(event) == XCB_MAPPING_NOTIFY)
+        return keyboard_.Reload();
+    const xcb_window_t handle = handleOf();
+    Window* window = Find(handle);
+    if (!window)
+        return;
+    Input input{.window = ids_.at(handle)};
+    switch (EventType(event)) {
+        case XCB_KEY_PRESS:
+        case XCB_KEY_RELEASE:
+            return HearKey(As<xcb_key_press_event_t>(event), input, report);
+        case XCB_MOTION_NOTIFY:
+            if (IsOlder(event, warpRequest_))
+                return;
+            [[fallthrough]];
+        case XCB_BUTTON_PRESS:
+        case XCB_BUTTON_RELEASE:
+            return HearButton(As<xcb_button_press_event_t>(event), input, report);
+        case XCB_ENTER_NOTIFY:
+        case XCB_LEAVE_NOTIFY:
+            return HearCrossing(As<xcb_enter_notify_event_t>(event), input, report);
+        case XCB_FOCUS_IN:
+        case XCB_FOCUS_OUT:
+            return HearFocus(event, input, report);
+        case XCB_EXPOSE: {
+            const auto& expose = As<xcb_expose_event_t>(event);
+            input.kind = Input::Kind::Exposed;
+            input.rect = {expose.x, expose.y, expose.x + expose.width, expose.y + expose.height};
+            report(input);
+            return AskAgainForFocus();
+        }
+        case XCB_MAP_NOTIFY:
+            return AskAgainForFocus();
+        case XCB_PROPERTY_NOTIFY:
+            if (As<xcb_property_notify_event_t>(event).atom == connection_.Atom("WM_STATE"))
+                HearState(*window, input, report);
+            return;
+        case XCB_CLIENT_MESSAGE:
+            return HearMessage(As<xcb_client_message_event_t>(event), input, report);
+        case XCB_SELECTION_NOTIFY:
+            input.kind = Input::Kind::Dropped;
+            input.pointer = dropPoint_;
+            input.origin = Origin(input.window);
+            input.files = drop_.Receive(As<xcb_selection_notify_event_t>(event));
+            if (!input.files.empty())
+                report(input);
+            return;
+        case XCB_CONFIGURE_NOTIFY:
+            return HearConfigure(As<xcb_configure_notify_event_t>(event), *window);
+        case XCB_REPARENT_NOTIFY: {
+            const xcb_window_t parent = As<xcb_reparent_notify_event_t>(event).parent;
+            if (!window->host || parent == window->host)
+                return;
+            if (parent != connection_.Root()) {
+                window->host = parent;
+                return;
+            }
+            // Some hosts put the window back on the desktop before they destroy their own.
+            DropHandle(*window);
+            input.kind = Input::Kind::HostGone;
+            return report(input);
+        }
+        case XCB_DESTROY_NOTIFY:
+            ids_.erase(window->handle);
+            window->handle = XCB_NONE;
+            DropHandle(*window);
+            input.kind = Input::Kind::HostGone;
+            return report(input);
+    }
+}
+
+void X11Backend::HearButton(const xcb_button_press_event_t& event, Input input, const Report& report) {
+    const int type = event.response_type & 0x7F, button = event.detail;
+    input.pointer = {event.root_x, event.root_y};
+    input.origin = {event.root_x - event.event_x, event.root_y - event.event_y};
+    input.time = event.time;
+    input.modifiers = ModifiersOf(event.state);
+    input.kind = type == XCB_BUTTON_PRESS     ? Input::Kind::Press
+                 : type == XCB_BUTTON_RELEASE ? Input::Kind::Release
+                                              : Input::Kind::Move;
+    if (input.kind == Input::Kind::Move)
+        return report(input);
+    if (button == 4 || button == 5) {
+        input.wheel = button == 4 ? kNotchOfWheel : -kNotchOfWheel;
+        if (std::exchange(input.kind, Input::Kind::Wheel) == Input::Kind::Press)
+            report(input);
+        return;
+    }
+    if (button > 3)
+        return;
+    input.button = static_cast<Button>(button - 1);
+    const auto bit = static_cast<std::uint8_t>(1 << (button - 1));
+    input.modifiers = type == XCB_BUTTON_PRESS ? input.modifiers | bit : input.modifiers & ~bit;
+    report(input);
+}
+
+void X11Backend::HearCrossing(const xcb_enter_notify_event_t& event, Input input, const Report& report) {
+    const bool enters = (event.response_type & 0x7F) == XCB_ENTER_NOTIFY;
+    if (event.mode == XCB_NOTIFY_MODE_GRAB || (!enters && event.mode == XCB_NOTIFY_MODE_UNGRAB))
+        return;
+    input.kind = enters ? Input::Kind::Move : Input::Kind::Leave;
+    input.pointer = {event.root_x, event.root_y};
+    input.origin = {event.root_x - event.event_x, event.root_y - event.event_y};
+    input.time = event.time;
+    input.modifiers = ModifiersOf(event.state);
+    report(input);
+}
+
+void X11Backend::HearKey(const xcb_key_press_event_t& event, Input input, const Report& report) {
+    const bool isPress = (event.response_type & 0x7F) == XCB_KEY_PRESS;
+    const bool isFromHost = event.response_type & 0x80;  // giving it back would send it in a circle
+    input.kind = isPress ? Input::Kind::KeyPress : Input::Kind::KeyRelease;
+    input.pointer = {event.root_x, event.root_y};
+    input.time = event.time;
+    input.modifiers = ModifiersOf(event.state);
+    input.key = keyboard_.KeyOf(event.detail, event.state);
+    if (isPress)
+        input.text = keyboard_.TextOf(event.detail, event.state);
+    if (!isFromHost)
+        input.press = std::uint64_t{event.time} << 32 | std::uint64_t{!isPress} << 24 |
+                      std::uint64_t{event.state} << 8 | event.detail;
+    report(input);
+}
+
+void X11Backend::HearFocus(const xcb_generic_event_t& event, Input input, const Report& report) {
+    const auto& focus = As<xcb_focus_in_event_t>(event);
+    const bool got = EventType(event) == XCB_FOCUS_IN;
+    if (got && focus_ == input.window)
+        focusArrived_ = true;
+    const bool isOurGrab = focus.mode == XCB_NOTIFY_MODE_GRAB || focus.mode == XCB_NOTIFY_MODE_UNGRAB;
+    const bool followsPointer = focus.detail >= XCB_NOTIFY_DETAIL_POINTER;
+    if (isOurGrab || followsPointer || IsOlder(event, focusRequest_))
+        return;
+    // A window manager gives the focus to each new window, often after the library has chosen another one.
+    const bool contradicts = got != (focus_ == input.window);
+    if (contradicts && NowMs() - focusAskedAt_ < kSettlingMs && IsFocusOurs())
+        return AskForFocus();
+    input.kind = got ? Input::Kind::FocusIn : Input::Kind::FocusOut;
+    report(input);
+}
+
+bool X11Backend::IsFocusOurs() {
+    const Reply<xcb_get_input_focus_reply_t> focus(
+        xcb_get_input_focus_reply(connection_, xcb_get_input_focus(connection_), nullptr));
+    return focus && Find(focus->focus);
+}
+
+void X11Backend::HearMessage(const xcb_client_message_event_t& event, Input input, const Report& report) {
+    const std::uint32_t* data = event.data.data32;
+    if (event.type == connection_.Atom("WM_PROTOCOLS")) {
+        if (data[0] == connection_.Atom("_NET_WM_PING"))
+            SendToRoot(windows_.at(input.window), "WM_PROTOCOLS", {data, data + 5});
+        input.kind = Input::Kind::CloseAsked;
+        if (data[0] == connection_.Atom("WM_DELETE_WINDOW"))
+            report(input);
+    } else if (event.type == connection_.Atom("_XEMBED")) {
+        windows_.at(input.window).embedded = true;
+        input.kind = data[1] == kFocusIn ? Input::Kind::FocusIn : Input::Kind::FocusOut;
+        if (data[1] == kFocusIn || data[1] == kFocusOut)
+            report(input);
+    } else if (drop_.Hear(event) && event.type == connection_.Atom("XdndPosition")) {
+        dropPoint_ = {static_cast<std::int16_t>(data[2] >> 16), static_cast<std::int16_t>(data[2] & 0xFFFF)};
+    }
+}
+
+void X11Backend::HearConfigure(const xcb_configure_notify_event_t& event, Window& window) {
+    const bool isSynthetic = event.response_type & 0x80;
+    const bool hasSize = event.width == static_cast<int>(SizeOf(window.rect.Width())) &&
+                         event.height == static_cast<int>(SizeOf(window.rect.Height()));
+    const bool hasPlace = isSynthetic && event.x == window.rect.left && event.y == window.rect.top;
+    window.checkAt = hasSize && (window.host || hasPlace) ? 0 : std::max(NowMs(), window.placedAt + kSettlingMs);
+}
+
+void X11Backend::HearState(Window& window, Input input, const Report& report) {
+    const std::vector<std::uint32_t> state =
+        connection_.GetProperty(window.handle, connection_.Atom("WM_STATE")).Numbers();
+    const bool isMinimised = !state.empty() && state[0] == kIconic;
+    if (state.empty() || std::exchange(window.minimised, isMinimised) == isMinimised)
+        return;
+    input.kind = isMinimised ? Input::Kind::Minimised : Input::Kind::Restored;
+    report(input);
+}
+
+// Answers true when it asked the server, since other events may have come with the answer.
+bool X11Backend::CheckPlaces(const Report& report) {
+    const std::int64_t now = NowMs();
+    bool asked = false;
+    for (auto& [id, window] : windows_) {
+        if (!window.checkAt || window.checkAt > now)
+            continue;
+        window.checkAt = 0;
+        asked = true;
+        const Reply<xcb_get_geometry_reply_t> size(
+            xcb_get_geometry_reply(connection_, xcb_get_geometry(connection_, window.handle), nullptr));
+        if (!size)
+            continue;
+        const Point origin = window.host ? Point{} : Origin(id);
+        const Rect rect{origin.x, origin.y, origin.x + size->width, origin.y + size->height};
+        if (std::exchange(window.rect, rect) != rect)
+            report({.kind = Input::Kind::Placed, .window = id, .rect = rect});
+    }
+    return asked;
+}
+
+bool X11Backend::IsOlder(const xcb_generic_event_t& event, std::uint32_t request) const {
+    return static_cast<std::int32_t>(event.full_sequence - request) < 0;
+}
+
+}  // namespace native

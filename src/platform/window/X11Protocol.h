@@ -1,0 +1,41 @@
+#pragma once
+
+#include <xcb/xcb.h>
+
+#include <algorithm>
+#include <cstdint>
+#include <utility>
+
+#include "platform/window/Message.h"
+
+namespace native {
+
+constexpr std::uint32_t kIconic = 3;  // a value of WM_STATE
+
+// Messages of the embedding protocol.
+enum EmbedCode : std::uint32_t { kRequestFocus = 3, kFocusIn = 4, kFocusOut = 5 };
+
+// The server's events are records that begin alike.
+template <typename Event>
+const Event& As(const xcb_generic_event_t& event) {
+    return reinterpret_cast<const Event&>(event);
+}
+
+inline std::uint8_t ModifiersOf(std::uint16_t state) {
+    std::uint8_t modifiers = 0;
+    const std::pair<std::uint16_t, Modifier> bits[] = {{XCB_KEY_BUT_MASK_BUTTON_1, kLeftButton},
+                                                       {XCB_KEY_BUT_MASK_BUTTON_2, kMiddleButton},
+                                                       {XCB_KEY_BUT_MASK_BUTTON_3, kRightButton},
+                                                       {XCB_KEY_BUT_MASK_CONTROL, kControl},
+                                                       {XCB_KEY_BUT_MASK_MOD_1, kAlt},
+                                                       {XCB_KEY_BUT_MASK_SHIFT, kShift}};
+    for (const auto& [bit, modifier] : bits)
+        if (state & bit)
+            modifiers |= modifier;
+    return modifiers;
+}
+
+// The server refuses empty windows.
+inline std::uint32_t SizeOf(int length) { return static_cast<std::uint32_t>(std::clamp(length, 1, 32767)); }
+
+}  // namespace native
