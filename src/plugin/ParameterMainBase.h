@@ -1,0 +1,31 @@
+#pragma once
+
+#include "plugin/YAudioPluginAutomation.h"
+#include "plugin/YParameterInfo.h"
+
+// One parameter of the host's list over one parameter record, whatever kind the record has.
+class ParameterMainBase : public YAudioPluginAutomation {
+public:
+    ParameterMainBase(YAudioPlugin& plugin, YParameterInfo& record, const YString& group, int orderKey)
+        : YAudioPluginAutomation(plugin, YJoinWithDash(record.GetFullName(), group), 1, orderKey), record_(record) {}
+
+    YParameterInfo& GetRecord() const { return record_; }
+
+    void SetParameter(int place, double position) override;
+    double GetParameter(int) const override { return record_.GetPosition(); }
+    YString GetParameterName(int) const override { return record_.name; }
+    YString GetParameterValueNameFrom01(int place, double position) const override;
+    double ParseParameterValueName(int place, const YString& text) const override;
+    Type GetParameterType(int) const override;
+    double GetParameterDefaultValue(int) const override { return record_.GetPositionOf(record_.defaultValue); }
+    bool IsInterpolated(int) const override { return record_.interpolated; }
+    void LeadTo(int place, double position) override;
+    void StopLeading(int place) override;
+    void Randomize(double amount) override;
+
+protected:
+    virtual void OnChanged() {}  // on the thread that changed the value
+
+private:
+    YParameterInfo& record_;
+};

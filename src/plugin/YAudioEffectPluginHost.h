@@ -1,0 +1,25 @@
+#pragma once
+
+#include "plugin/YAudioEffectPlugin.h"
+#include "plugin/YChangeCounter.h"
+
+// The host's side of the effect interface: makes an effect, hears what it tells and ends it.
+class YAudioEffectPluginHost {
+public:
+    explicit YAudioEffectPluginHost(YPluginInterface effect);  // raises when it makes none
+    ~YAudioEffectPluginHost();
+    YAudioEffectPluginHost(const YAudioEffectPluginHost&) = delete;
+    YAudioEffectPluginHost& operator=(const YAudioEffectPluginHost&) = delete;
+
+    YAudioEffectPlugin& GetEffect() const { return *effect_; }
+    YPluginDescription& GetDescription() const { return effect_->GetDescription(); }
+
+    // The effect changed parameters by itself: whoever shows them reads them again.
+    YChangeCounter changes;
+
+private:
+    static intptr_t OnNotification(void* context, int32_t opcode, YPluginNotifyParams* block);
+
+    YPluginInterface interface_;
+    YAudioEffectPlugin* effect_ = nullptr;  // ends itself when it is told to close
+};

@@ -1,0 +1,158 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "io/YXMLArchive.h"
+#include "plugin/YAudioPluginAdapter.h"
+#include "plugin/YAudioPluginAutomation.h"
+#include "plugin/YAudioPluginEditor.h"
+#include "plugin/YAudioPluginLocks.h"
+#include "plugin/YChangeCounter.h"
+#include "plugin/YChannelMode.h"
+#include "plugin/YMIDIProcessor.h"
+#include "plugin/YParameterNames.h"
+#include "plugin/YParameterRamps.h"
+#include "plugin/YProcessingFrame.h"
+
+// The plug-in object, whatever the host and the effect are. A host adapter drives it: channels and sample rate,
+// blocks, parameters, MIDI, the state and the editor. What stands behind it derives from it and fills the hooks.
+class YAudioPlugin : public YMIDIProcessor {
+public:
+    using AutomationAdapter = YAudioPluginAutomation;
+    static constexpr int kBusStride = YProcessingFrame::kBusStride;  // pointers that each bus has in a channel array
+
+    YAudioPlugin();
+    ~YAudioPlugin() override;
+    YAudioPlugin(const YAudioPlugin&) = delete;
+    YAudioPlugin& operator=(const YAudioPlugin&) = delete;
+
+    // Names and buses. They are fixed before a host sees the object.
+    YString productName;
+    YString makerName = u"Arvenlab";
+    std::vector<YString> inputNames;  // of all buses, one after the other
+    std::vector<YString> outputNames;
+    int channelsPerBus = 2;
+    bool wantsTransport = false;
+    static constexpr bool kAcceptsMIDI = true;
+    static constexpr bool kSendsMIDI = false;
+
+    // The host adapter tells who it is.
+    YAudioPluginAdapter* host = nullptr;
+    YString hostType;  // "VST" or "VST3"
+
+    // Set-up: channels and rate, then InitProcessing, then blocks. A host that changes one of them starts over.
+    void SetChannelCounts(int inputs, int outputs);  // sets up by itself when the larger one changes
+    void SetSampleRate(double sampleRate);
+    virtual void InitProcessing();
+    int GetInputChannelCount() const;  // of each bus
+    int GetOutputChannelCount() const;
+    virtual int GetInputBusCount() const;
+    int GetTotalLatency() const;  // in samples of the host, as the next one
+    int GetTailSamples() const;   // -1: unknown
+    void UpdateLatency();         // tells the host when it isn't what it was told last
+
+    // Channel arrays hold kBusStride pointers for each bus. What the host leaves out is null. Not replacing means
+    // adding to the outputs. Audio thread; never waits for a change of the whole state.
+    void ProcessBlock(const float* const* inputs, float* const* outputs, int samples, bool replace) noexcept;
+
+    // Parameters as the host sees them: positions from 0 to 1 in one list whose order never changes. Any thread. An
+    // index outside the list changes nothing and answers 0 or an empty text; positions are limited to the range.
+    int GetParameterCount() const { return parameterCount_; }
+    void SetParameter(int index, double position) noexcept;
+    void SetParameterIfChanged(int index, double position) noexcept;
+    double GetParameter(int index) const noexcept;
+    YString GetParameterName(int index) const noexcept;
+    YString GetParameterID(int index) const noexcept;  // differs for each; stored settings name parameters by it
+    YString GetParameterValueName(int index) const noexcept;
+    YString GetParameterValueNameFrom01(int index, double position) const noexcept;
+    double ParseParameterValueName(int index, const YString& text) const noexcept;  // changes nothing
+    AutomationAdapter::Type GetParameterType(int index) const noexcept;
+    double GetParameterDefaultValue(int index) const noexcept;
+
+    // Finds a parameter by the text that stored settings hold: -1 when there is none.
+    int FindParameterIndexExact(const YString& id) const { return names_.FindExact(id); }
+    int FindParameterIndex(const YString& id) const { return names_.Find(id); }  // also by older names
+
+    // Parameters are added while the object is made; AssignParameterIndices ends that.
+    template <class Automation>
+    Automation& AddAutomationAdapter(std::unique_ptr<Automation> automation) {
+        Automation& added = *automation;
+        automations_.push_back(std::move(automation));
+        return added;
+    }
+    void AssignParameterIndices();
+    const std::vector<std::unique_ptr<AutomationAdapter>>& GetAutomationAdapters() const { return automations_; }
+
+    // A change that the plug-in made itself goes to the host.
+    virtual void SendAutomation(int index, double position);
+    void SendAllParametersToHost();
+    void SetBypass(bool newBypass);  // by the user; the host hears of it
+
+    // Saves or loads everything. A block that comes meanwhile sounds as if nobody saved.
+    virtual void Store(YXMLArchive& archive) = 0;
+    void SetDefaultSettingsToCurrent();  // what a new instance starts with
+    bool LoadDefaultSettings();          // false when the user stored none
+
+    // The editor exists from the first time that a host opens it. GUI thread.
+    void SetEditorMaker(YMakeAudioPluginEditor make) { makeEditor_ = make; }
+    bool CreateEditor();  // false when there is no display
+    void DestroyEditor();
+    YAudioPluginEditor* GetEditor() const { return editor_.get(); }
+    virtual void SetEditorOpen(bool open) { editorOpen_ = open; }
+    bool IsEditorOpen() const { return editorOpen_; }
+    virtual void ProcessUpdate() {}  // by the editor's timer
+
+    mutable YAudioPluginLocks locks;
+
+    // What the editor's timer looks at.
+    YChangeCounter stateLoads;
+    YChangeCounter parameterChanges;  // then each run's TakeChanged tells which
+
+    // Settings of the processing. All but bypass take effect with the next InitProcessing.
+    YRelaxed<bool> bypass = false;
+    YRelaxed<bool> agc = false;  // the output becomes as loud as the input
+    YRelaxed<YChannelMode> channelMode = YChannelMode::LeftRight;
+    std::array<YRelaxed<bool>, 8> surroundChannels{true, true, true, true, true, true, true, true};
+    int oversampling = 1;
+
+    void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) override;
+
+protected:
+    friend class YProcessingFrame;
+
+    // Hooks of the processing, called under the state lock by the audio thread.
+    virtual void BeforeProcess() {}  // once for each block; may set the limits below
+    virtual void Process(const float* const* inputs, float* const* outputs, int samples) = 0;
+    virtual void AfterProcess() {}         // once for each block
+    virtual void OnParametersChanged() {}  // values moved within a block
+    virtual int GetLatency() const { return 0; }
+    virtual int GetTailLength() const { return -1; }
+
+    int maxPieceLength_ = INT32_MAX;  // no call of Process gets more samples
+    int rampPieceLength_ = 256;       // while parameters are led to new values
+    YParameterRamps ramps_;
+    YProcessingFrame frame_{*this};
+
+private:
+    struct Place {
+        AutomationAdapter* automation = nullptr;
+        int place = 0;
+    };
+    Place FindParameter(int index) const;
+
+    std::vector<std::unique_ptr<AutomationAdapter>> automations_;
+    std::vector<AutomationAdapter*> owners_;  // of each index
+    int parameterCount_ = 0;
+    YParameterNames names_;
+
+    int hostInputs_ = -1;  // channels; -1: not yet told
+    int hostOutputs_ = -1;
+    double hostSampleRate_ = 44100;
+    int reportedLatency_ = 0;
+
+    YMakeAudioPluginEditor makeEditor_ = nullptr;
+    std::unique_ptr<YAudioPluginEditor> editor_;
+    YRelaxed<bool> editorOpen_ = false;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "core/YLock.h"
+
+// The locks of one plug-in object. Whoever needs several takes them in this order; a window's own lock comes before
+// them, and the library-wide one after them.
+struct YAudioPluginLocks {
+    YLock settings;        // the whole state changes; a block that meets it taken stays silent
+    YLock editor;          // the editor is made or ends
+    YLock state;           // what processing uses; every block holds it, and the effect uses the same one
+    YLock multiParameter;  // targets and banks of the multiparameters
+};
+
+// Held while the whole state is replaced: no block runs, no editor comes or goes.
+class YWholeStateGuard {
+public:
+    explicit YWholeStateGuard(YAudioPluginLocks& locks)
+        : settings_(locks.settings), editor_(locks.editor), state_(locks.state) {}
+
+private:
+    YLockGuard settings_;
+    YLockGuard editor_;
+    YLockGuard state_;
+};

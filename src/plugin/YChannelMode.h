@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/YEnum.h"
+
+// Which part of the sound the effect works on. What it doesn't get passes by, as late as the rest.
+enum class YChannelMode {
+    LeftRight,
+    Left,
+    Right,
+    Mid,
+    Side,
+    MidSide,
+    LeftRightInverted,
+    Surround,
+};
+template <>
+struct YEnumTable<YChannelMode> {
+    // As stored in projects.
+    static constexpr std::u16string_view names[] = {
+        u"Left + Right", u"Left", u"Right", u"Mono", u"Stereo", u"Mono + Stereo", u"Left + Right (neg)", u"Surround"};
+    static constexpr YChannelMode fallback = YChannelMode::LeftRight;
+};
+
+// What a mode is called in menus and what it asks of the channels.
+struct YChannelModeInfo {
+    std::u16string_view name;
+    std::u16string_view label;  // for a small button
+    std::u16string_view help;
+    int effectChannels;   // the effect gets at most so many
+    int outputChannels;   // and this many come out
+    bool needsPair;       // works on two channels or not at all
+    bool usesMidAndSide;  // the effect's channels carry mid or side
+};
+const YChannelModeInfo& YGetChannelModeInfo(YChannelMode mode);
