@@ -5,69 +5,66 @@
 #include <span>
 #include <vector>
 
-struct YMIDINoteEvent {
-    int offset = 0;   // in samples, within the block
-    double time = 0;  // in quarter notes
-    int channel = 0;  // 0 to 15, as everywhere here
-    int note = 0;
-    double velocity = 0;  // 0 to 1
-    bool isOn = false;
-    int noteCount = 0;     // how often this note is on now
-    int channelCount = 0;  // how many notes of this channel are on now
-    bool sustained = false;
+#include "plugin/YMIDIProcessorBase.h"
+
+// Where the host's song stands. The host adapter writes it before each block.
+struct YMIDIState {
+    YRelaxed<double> tempo = 120.0;   // beats per minute
+    YRelaxed<double> position = 0.0;  // in quarter notes, as what follows
+    YRelaxed<double> barStart = 0.0;
+    YRelaxed<double> loopStart = -1.0;  // -1: no loop
+    YRelaxed<double> loopEnd = -1.0;
+    YRelaxed<int> numerator = 4;  // of the time signature
+    YRelaxed<int> denominator = 4;
 };
 
-// Where the host's song stands. The host adapter writes it before each block, on the audio thread.
-struct YMIDITransport {
-    double tempo = 120;   // beats per minute
-    double position = 0;  // in quarter notes, as what follows
-    double barStart = 0;
-    double loopStart = -1;  // -1: no loop
-    double loopEnd = -1;
-    int numerator = 4;  // of the time signature
-    int denominator = 4;
-};
-
-// Turns MIDI messages into calls by their meaning, and passes these on to other processors. Audio thread.
-class YMIDIProcessor {
+// Turns raw MIDI into typed calls, counts the notes that sound, holds them with the sustain pedal and passes every
+// call on to further processors.
+class YMIDIProcessor : public YMIDIProcessorBase {
 public:
-    virtual ~YMIDIProcessor() = default;
+    // What a host hands over. Nothing that fails in there reaches the host.
+    bool ProcessMIDIEvent(int offset, std::span<const uint8_t> message);  // false when it means nothing here
+    void ProcessNotePerform(YMIDINoteEvent event);  // the counts are filled in; a note that never began can't end
 
-    bool ProcessMIDIEvent(int offset, std::span<const uint8_t> message);  // false for what it doesn't know
-
-    virtual void ProcessNote(const YMIDINoteEvent& event);
-    virtual void ProcessAllNotesOff(int offset, double time);
-    virtual void ProcessMonoMode(int offset, double time, int channel);
-    virtual void ProcessAftertouch(int offset, double time, int channel, int note, double value);  // note -1: all
-    virtual void ProcessProgramChange(int offset, double time, int channel, int program);
-    virtual void ProcessVolume(int offset, double time, int channel, double value);
-    virtual void ProcessPan(int offset, double time, int channel, double value);        // -1 to 1
-    virtual void ProcessPitchBend(int offset, double time, int channel, double value);  // -1 to 1
-    virtual bool ProcessMIDIController(int offset, double time, int channel, int controller, double value);
+    void ProcessNote(const YMIDINoteEvent& event) override;
+    void ProcessAllNotesOff(int offset, double time) override;
+    void ProcessMonoMode(int offset, double time, int channel) override;
+    void ProcessAftertouch(int offset, double time, int channel, int note, double pressure) override;
+    void ProcessProgramChange(int offset, double time, int channel, int program) override;
+    void ProcessVolume(int offset, double time, int channel, double volume) override;
+    void ProcessPan(int offset, double time, int channel, double pan) override;
+    void ProcessPitchBend(int offset, double time, int channel, double bend) override;
+    bool ProcessMIDIController(int offset, double time, int channel, int controller, double value) override;
 
     void SendNote(int offset, int channel, int note, double velocity, bool isOn);
     virtual void GenerateMIDIEvent(int, std::span<const uint8_t>) {}  // the way to the host
 
-    void AddChild(YMIDIProcessor& child, uint32_t channels = 0xFFFF);  // a bit for each channel that it hears
-    double GetPitchBend() const { return pitchBend_; }
+    // Passes every call on to it from now on. Before the first block.
+    void AddChild(YMIDIProcessorBase& child) { children_.push_back(&child); }
 
-    YMIDITransport transport;
-    double sampleRate = 44100;  // of the processing, oversampling included
+    double GetVolume() const { return volume_; }        // 0 to 1
+    double GetPan() const { return pan_; }              // -1 to 1
+    double GetPitchBend() const { return pitchBend_; }  // -1 to 1
+
+    YMIDIState transport;
+    YRelaxed<double> sampleRate = 44100.0;  // of the processing, oversampling included
 
 private:
-    struct Child {
-        YMIDIProcessor* processor;
-        uint32_t channels;
-    };
-    static constexpr int kChannels = 16;
-    static constexpr int kNotes = 128;
+    static constexpr int kChannels = 16, kNotes = 128;
+    template <class T>
+    using NoteTable = std::array<std::array<T, kNotes>, kChannels>;
 
-    std::vector<Child> children_;
-    double volume_ = 0.5;
-    double pan_ = 0;
-    double pitchBend_ = 0;
-    bool sustain_ = false;
-    std::array<std::array<int, kNotes>, kChannels> noteCounts_{};
-    std::array<std::array<int, kNotes>, kChannels> heldBySustain_{};
-    std::array<int, kChannels> channelCounts_{};
+    template <class Call>
+    void Forward(int channel, Call call);
+    void SetSustain(int offset, double time, int channel, bool down);
+    void EndNote(int offset, double time, int channel, int note);
+
+    std::vector<YMIDIProcessorBase*> children_;
+    YRelaxed<double> volume_ = 0.5;
+    YRelaxed<double> pan_ = 0.0;
+    YRelaxed<double> pitchBend_ = 0.0;
+    YRelaxed<bool> sustain_ = false;
+    NoteTable<YRelaxed<int>> noteCounts_;
+    NoteTable<YRelaxed<int>> heldBack_;  // ends of notes that wait for the pedal
+    std::array<YRelaxed<int>, kChannels> channelCounts_;
 };
