@@ -1,0 +1,82 @@
+#include "plugin/YAGCProcessor.h"
+
+#include <cmath>
+
+#include "signal/Signals.h"
+
+namespace {
+
+constexpr int kRate = 44100;
+
+double GetLevel(std::span<const float> samples) {
+    double power = 0;
+    for (float sample : samples)
+        power += sample * sample;
+    return 10 * std::log10(power / samples.size());
+}
+
+// Plays noise through an effect that only has a gain, and answers the levels of output against input in dB, one for
+// each tenth of a second.
+std::vector<double> PlayThrough(double effectGain, double seconds) {
+    YAGCProcessor agc;
+    agc.Prepare(kRate, 2);
+    const std::vector<float> input = MakeNoise(static_cast<int>(kRate * seconds));
+    std::vector<double> levels;
+    ForEachBlock(static_cast<int>(input.size()), kRate / 10, [&](int start, int count) {
+        const std::span<const float> dry = std::span(input).subspan(start, count);
+        std::vector<float> left(dry.begin(), dry.end());
+        for (float& sample : left)
+            sample *= static_cast<float>(effectGain);
+        std::vector<float> right = left;
+        const float* const inputs[] = {dry.data(), dry.data()};
+        float* const outputs[] = {left.data(), right.data()};
+        agc.MeasureInput(inputs, count);
+        agc.ApplyGain(outputs, count);
+        EXPECT_EQ(left, right);
+        levels.push_back(GetLevel(left) - GetLevel(dry));
+    });
+    return levels;
+}
+
+}  // namespace
+
+TEST(AGCProcessor, RaisesAQuietEffectAfterTwoSeconds) {
+    const std::vector<double> levels = PlayThrough(0.25, 3);
+    EXPECT_LT(levels[0], -14);  // fades in
+    for (int i = 1; i < 20; i++)
+        EXPECT_NEAR(levels[i], -12.04, 0.01) << i;
+    for (int i = 21; i < 30; i++)
+        EXPECT_NEAR(levels[i], 0, 0.2) << i;
+}
+
+TEST(AGCProcessor, LowersALoudEffectAtOnce) {
+    const std::vector<double> levels = PlayThrough(8, 1);
+    for (int i = 1; i < 10; i++)
+        EXPECT_NEAR(levels[i], 0, 0.2) << i;
+}
+
+TEST(AGCProcessor, RaisesNothingByMoreThanFortyDecibels) { EXPECT_NEAR(PlayThrough(0.001, 3).back(), -20, 0.2); }
+
+TEST(AGCProcessor, OneBrokenSampleDoesNotSpoilTheRest) {
+    YAGCProcessor agc;
+    agc.Prepare(kRate, 1);
+    for (float broken : {NAN, 0.5f}) {
+        std::vector<float> block = MakeNoise(kRate);
+        block[7] = broken;
+        float* const channels[] = {block.data()};
+        agc.MeasureInput(channels, kRate);
+        agc.ApplyGain(channels, kRate);
+    }
+    EXPECT_NEAR(agc.GetGain(), 1, 1e-6);
+}
+
+TEST(AGCProcessor, LeavesSilenceAloneAndKnowsNoGainBeforeTheFirstBlock) {
+    YAGCProcessor agc;
+    agc.Prepare(kRate, 1);
+    EXPECT_EQ(agc.GetGain(), 0);
+    std::vector<float> block(512);
+    float* const channels[] = {block.data()};
+    agc.MeasureInput(channels, 512);
+    agc.ApplyGain(channels, 512);
+    EXPECT_EQ(agc.GetGain(), 1);
+}
