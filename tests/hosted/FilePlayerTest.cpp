@@ -87,3 +87,13 @@ TEST_F(FilePlayer, FindsParametersByWhatEndsTheirNames) {
     YParameterSetting::Parse("Mix=25.5 %").Apply(*plugin_);
     EXPECT_EQ(plugin_->GetParameterText(2), "25.50 %");
 }
+
+TEST(PluginLoading, FindsTheLibraryInItsBundle) {
+    const TestFolder folder;
+    const std::filesystem::path inside = folder / "Sample.vst3/Contents/x86_64-linux";
+    std::filesystem::create_directories(inside);
+    EXPECT_THROW(YHostedPlugin::Load(folder / "Sample.vst3"), std::exception);
+    std::filesystem::copy(QUELLFORM_SAMPLE_PLUGIN, inside / "Sample.so");
+    EXPECT_EQ(YHostedPlugin::Load(folder / "Sample.vst3")->GetParameterCount(), 4);  // with a bypass: it is VST 3
+    EXPECT_EQ(YHostedPlugin::Load(folder / "Sample.vst3/")->GetName(), "Sample");
+}

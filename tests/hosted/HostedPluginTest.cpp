@@ -1,4 +1,5 @@
 #include <dlfcn.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <filesystem>
@@ -162,10 +163,12 @@ TEST_P(HostedPlugin, LeavesNothingBehind) {
         round();
     const int threads = CountThreads();
     const auto mappings = countMappings();
+    const std::size_t memory = mallinfo2().uordblks;  // 0 under a sanitizer, which looks for leaks itself
     for (int i = 0; i < 100; i++)
         round();
     EXPECT_EQ(CountThreads(), threads);
     EXPECT_LE(countMappings(), mappings + 3);
+    EXPECT_LE(mallinfo2().uordblks, memory + 4096);
     EXPECT_EQ(dlopen(std::get<0>(GetParam()).c_str(), RTLD_NOW | RTLD_NOLOAD), nullptr) << "is still loaded";
 }
 

@@ -143,6 +143,7 @@ TEST_P(Vst2Conformance, SurvivesWhatABrokenHostSends) {
 }
 
 TEST_P(Vst2Conformance, SurvivesTenThousandCallsInAnyOrder) {
+    plugin_.Start(48000, 512);
     std::mt19937 random(3);
     YTestSound sound(plugin_, 512);
     YEventBlock events(4);

@@ -56,8 +56,8 @@ public:
 
 class Vst3View : public testing::Test {
 protected:
-    YRef<TestView> view_ = YRef<TestView>::Adopt(new TestView);
     TestFrame frame_;
+    YRef<TestView> view_ = YRef<TestView>::Adopt(new TestView);
 };
 
 }  // namespace

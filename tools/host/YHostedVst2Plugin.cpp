@@ -1,5 +1,6 @@
 #include "tools/host/YHostedVst2Plugin.h"
 
+#include <cmath>
 #include <cstdio>
 
 #include "core/YException.h"
@@ -111,7 +112,7 @@ void YHostedVst2Plugin::Process(std::span<float* const> inputs, std::span<float*
     midi_.Clear();
     time_.samplePos += frames;
     time_.ppqPos = time_.samplePos / time_.sampleRate * time_.tempo / 60;
-    time_.barStartPos = static_cast<int>(time_.ppqPos / 4) * 4;
+    time_.barStartPos = std::floor(time_.ppqPos / 4) * 4;
 }
 
 bool YHostedVst2Plugin::SendMidi(int offset, std::span<const std::uint8_t> message) {

@@ -1,6 +1,7 @@
 #include "tools/host/YHostedVst3Plugin.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string_view>
 
 #include "core/YException.h"
@@ -175,7 +176,7 @@ void YHostedVst3Plugin::Process(std::span<float* const> inputs, std::span<float*
     answeredEvents_.Clear();
     context_.projectTimeSamples += frames;
     context_.projectTimeMusic = context_.projectTimeSamples / context_.sampleRate * context_.tempo / 60;
-    context_.barPositionMusic = static_cast<int>(context_.projectTimeMusic / 4) * 4;
+    context_.barPositionMusic = std::floor(context_.projectTimeMusic / 4) * 4;
 }
 
 // VST 3 knows notes as events and everything else as parameters that the plug-in names for a controller.

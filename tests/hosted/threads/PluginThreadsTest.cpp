@@ -66,6 +66,7 @@ TEST_P(PluginThreads, ParametersAndStateChangeWhileVst3Plays) {
 }
 
 TEST_P(PluginThreads, InstancesLiveAndDieAtTheSameTime) {
+    const YPluginLibrary loaded(GetParam());  // the sanitizer doesn't see the locks with which libraries unload
     const auto live = [path = GetParam()](YPluginFormat format) {
         const auto plugin = YHostedPlugin::Load(path, format);
         plugin->Start(44100, 256);
