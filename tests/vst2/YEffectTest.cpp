@@ -38,6 +38,7 @@ public:
 private:
     void Process(const float* const*, float* const*, int, bool) override { throw std::runtime_error("No sound"); }
     std::string GetParameterName(int) override { return "a" + Repeat("\u00E9", 100); }
+    std::string GetParameterLabel(int) override { return std::string(200, 'x'); }
     std::string GetParameterDisplay(int) override { throw std::runtime_error("No text"); }
     std::vector<std::byte> SaveState() override { throw std::runtime_error("No state"); }
 
@@ -48,9 +49,11 @@ private:
 
 }  // namespace
 
-TEST(Vst2Effect, CutsLongNamesBetweenCharacters) {
+TEST(Vst2Effect, CutsLongTextsBetweenCharacters) {
     TestEffect effect;
     char name[256];
+    effect.Call(EffectOpcode::GetParamLabel, 0, 0, name);
+    EXPECT_EQ(std::string(name).size(), 24u);
     effect.Call(EffectOpcode::GetParamName, 0, 0, name);
     EXPECT_EQ(std::string(name).size(), 63u);  // one letter and 31 accented ones
     effect.Record()->numParams = 0;

@@ -94,6 +94,12 @@ struct YPlaying {
 
 }  // namespace
 
+void YFilePlayer::SetBlockSize(int frames) {
+    if (frames < 1 || frames > 1 << 20)
+        throw YException(YFormat(u"Blocks of {0} samples can't be played.", frames));
+    blockSize_ = frames;
+}
+
 void YFilePlayer::Play(const fs::path& input, const fs::path& output) {
     SndfileHandle file(input.string());
     if (!file.rawHandle())

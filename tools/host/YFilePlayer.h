@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -15,7 +14,7 @@ class YFilePlayer {
 public:
     explicit YFilePlayer(YHostedPlugin& plugin) : plugin_(plugin) {}
 
-    void SetBlockSize(int frames) { blockSize_ = std::clamp(frames, 1, kLargestBlock); }
+    void SetBlockSize(int frames);  // throws outside of 1 to 1048576
     void AddMidi(double seconds, std::vector<std::uint8_t> message) { midi_.push_back({seconds, std::move(message)}); }
     // Hears between two blocks which share of the file is done.
     void SetProgress(std::function<void(double)> progress) { progress_ = std::move(progress); }
@@ -30,8 +29,6 @@ public:
     double GetSeconds() const { return seconds_; }
 
 private:
-    static constexpr int kLargestBlock = 1 << 20;
-
     struct YTimedMidi {
         double seconds;
         std::vector<std::uint8_t> message;

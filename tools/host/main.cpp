@@ -107,12 +107,13 @@ void AddMidi(YFilePlayer& player, const std::string& argument) {
 
 // Shows the share that is done, once a job has taken a second.
 void ShowProgress(double share, std::chrono::steady_clock::time_point start) {
-    static int shown = -1;
+    static const bool onTerminal = isatty(STDERR_FILENO);
+    static int shown = 0;
     const int percent = static_cast<int>(share * 100);
-    if (percent == shown || std::chrono::steady_clock::now() - start < std::chrono::seconds(1))
+    if (percent < shown + (onTerminal ? 1 : 10) || std::chrono::steady_clock::now() - start < std::chrono::seconds(1))
         return;
     shown = percent;
-    std::cerr << (isatty(STDERR_FILENO) ? "\r" : "") << percent << " %" << (percent == 100 ? "\n" : "") << std::flush;
+    std::cerr << (onTerminal ? "\r" : "") << percent << " %" << (onTerminal && percent < 100 ? "" : "\n") << std::flush;
 }
 
 YString LevelText(const YLevelMeter& level) {
