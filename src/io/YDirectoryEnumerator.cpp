@@ -1,0 +1,45 @@
+#include "io/YDirectoryEnumerator.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+
+#include "io/YFile.h"
+#include "io/YPath.h"
+
+YDirectoryEnumerator::YDirectoryEnumerator(const YString& folder, const Wanted& wanted) : wanted_(wanted) {
+    if (folder.IsEmpty()) {
+        drives_ = YFile::GetDrives();
+        std::reverse(drives_.begin(), drives_.end());
+        return;
+    }
+    folder_.reset(opendir(YPathToBytes(folder).c_str()));
+    if (!folder_)
+        YRaise(u"Could not access path \"{0}\" to get file list. {1}", folder, YGetLastErrorText());
+}
+
+bool YDirectoryEnumerator::Next(YDirectoryEntry& entry) {
+    while (!drives_.IsEmpty()) {
+        entry = {drives_.RemoveAt(drives_.GetCount() - 1), true, false};
+        if (Accepts(entry))
+            return true;
+    }
+    while (const dirent* found = folder_ ? readdir(folder_.get()) : nullptr) {
+        const std::string_view name = found->d_name;
+        if (name == "." || name == "..")
+            continue;
+        struct stat status = {};
+        const int folder = dirfd(folder_.get());
+        fstatat(folder, found->d_name, &status, AT_SYMLINK_NOFOLLOW);
+        const bool isLink = S_ISLNK(status.st_mode);
+        if (isLink)
+            fstatat(folder, found->d_name, &status, 0);
+        entry = {YPathFromBytes(name), S_ISDIR(status.st_mode), isLink};
+        if (Accepts(entry))
+            return true;
+    }
+    return false;
+}
+
+bool YDirectoryEnumerator::Accepts(const YDirectoryEntry& entry) const {
+    return entry.isFolder ? wanted_.folders : wanted_.files && YMatchesFilters(entry.name, wanted_.filters);
+}

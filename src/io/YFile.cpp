@@ -1,0 +1,242 @@
+#include "io/YFile.h"
+
+#include <fcntl.h>
+#include <mntent.h>
+#include <pwd.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <optional>
+#include <set>
+
+#include "io/YDirectoryEnumerator.h"
+#include "io/YPath.h"
+#include "io/YStdFileStream.h"
+
+namespace {
+
+const YString kMaker = u"Arvenlab";
+
+std::optional<struct stat> GetStatus(const YString& path) {
+    struct stat status;
+    return stat(YPathToBytes(path).c_str(), &status) == 0 ? std::optional(status) : std::nullopt;
+}
+
+YString GetEnvironmentPath(const char* name) {  // only full paths count
+    const char* value = std::getenv(name);
+    return value && *value == '/' ? YMakeAbsolutePath(YPathFromBytes(value)) : YString();
+}
+
+YString GetHome() {
+    const YString home = GetEnvironmentPath("HOME");
+    if (!home.IsEmpty())
+        return home;
+    passwd user;
+    passwd* found = nullptr;
+    char texts[4096];
+    if (getpwuid_r(getuid(), &user, texts, sizeof texts, &found) != 0 || !found)
+        YRaise(u"Could not retrieve system path. {0}", YGetLastErrorText());
+    return YMakeAbsolutePath(YPathFromBytes(user.pw_dir));
+}
+
+YString GetUserFolder(const char* variable, std::u16string_view insideHome) {
+    const YString folder = GetEnvironmentPath(variable);
+    return folder.IsEmpty() ? YCombinePath(GetHome(), insideHome) : folder;
+}
+
+// The desktop keeps lines such as XDG_DESKTOP_DIR="$HOME/Desktop" for the folders that it shows.
+YString GetDesktopFolder(std::string_view variable) {
+    const YString list = YCombinePath(GetUserFolder("XDG_CONFIG_HOME", u".config"), u"user-dirs.dirs");
+    if (!YFile::Exists(list))
+        return GetHome();
+    YStdFileStream file(list, YStdFileStream::Mode::Read);
+    const std::string start = std::string(variable) + "=\"";
+    for (std::string line; file.ReadLine(line);) {
+        if (!line.starts_with(start) || !line.ends_with('"'))
+            continue;
+        const std::string_view value = std::string_view(line).substr(start.size(), line.size() - start.size() - 1);
+        constexpr std::string_view kHome = "$HOME";
+        if (value.starts_with(kHome))
+            return YCombinePath(GetHome(), YPathFromBytes(value.substr(kHome.size())));
+        if (value.starts_with('/'))
+            return YMakeAbsolutePath(YPathFromBytes(value));
+    }
+    return GetHome();
+}
+
+class FileLister {
+public:
+    explicit FileLister(const YFileListOptions& options) : options_(options) {}
+
+    void AddFolder(const YString& folder, const YString& prefix) {
+        const auto status = GetStatus(folder);
+        if (status && !entered_.emplace(status->st_dev, status->st_ino).second)
+            return;  // a link leads back to it
+        const bool needsFolders = options_.folders || options_.recursive;
+        YDirectoryEnumerator entries(folder, {needsFolders, options_.files, options_.filters});
+        for (YDirectoryEntry entry; entries.Next(entry);) {
+            const YString name = YCombinePath(prefix, entry.name);
+            if (!entry.isFolder || options_.folders)
+                names.Add(name);
+            const YString path = YCombinePath(folder, entry.name);
+            if (entry.isFolder && options_.recursive && YFile::IsAccessibleDirectory(path))
+                AddFolder(path, name);
+        }
+    }
+
+    YStringList names;
+
+private:
+    const YFileListOptions& options_;
+    std::set<std::pair<dev_t, ino_t>> entered_;
+};
+
+bool SortsBefore(const YString& a, const YString& b) {
+    const int order = YString::CompareNoCase(a, b);
+    return order != 0 ? order < 0 : a.View() < b.View();
+}
+
+std::string GetRealPath(const YString& path) {
+    const std::unique_ptr<char, void (*)(void*)> real(realpath(YPathToBytes(path).c_str(), nullptr), std::free);
+    return real ? real.get() : "";
+}
+
+// Deleting one of these is never what anybody meant.
+void RefuseWholeDisks(const YString& folder) {
+    const std::string path = GetRealPath(folder);
+    const bool holdsHome = path == "/" || (GetRealPath(GetHome()) + "/").starts_with(path + "/");
+    const YStringList drives = YFile::GetDrives();
+    const auto isSame = [&](const YString& drive) { return YPathToBytes(drive) == path; };
+    if (holdsHome || std::ranges::any_of(drives, isSame))
+        YRaise(YErrorCode::Argument, u"The folder \"{0}\" is never deleted as a whole.", folder);
+}
+
+void DeleteFolder(const YString& folder, bool keepFolder) {
+    YList<YDirectoryEntry> entries;  // read first: deleting may move what the disk lists next
+    YDirectoryEnumerator enumerator(folder);
+    for (YDirectoryEntry entry; enumerator.Next(entry);)
+        entries.Add(entry);
+    for (const YDirectoryEntry& entry : entries) {
+        const YString path = YCombinePath(folder, entry.name);
+        entry.isFolder && !entry.isLink ? DeleteFolder(path, false) : YFile::Delete(path);
+    }
+    if (!keepFolder)
+        YFile::RemoveDirectory(folder);
+}
+
+}  // namespace
+
+bool YFile::Exists(const YString& path) { return path.IsEmpty() || GetStatus(path); }
+
+bool YFile::IsDirectory(const YString& path) {
+    if (path.IsEmpty())
+        return true;
+    const auto status = GetStatus(path);
+    return status && S_ISDIR(status->st_mode);
+}
+
+bool YFile::IsAccessibleDirectory(const YString& path) {
+    return path.IsEmpty() || (IsDirectory(path) && access(YPathToBytes(path).c_str(), R_OK | X_OK) == 0);
+}
+
+YString YFile::GetSystemPath(YSystemFolder folder) {
+    switch (folder) {
+        case YSystemFolder::Data:
+            return YCombinePath(u"/usr/share", kMaker);
+        case YSystemFolder::UserData:
+            return YCombinePath(GetUserFolder("XDG_DATA_HOME", u".local/share"), kMaker);
+        case YSystemFolder::UserDocuments:
+            return GetDesktopFolder("XDG_DOCUMENTS_DIR");
+        case YSystemFolder::UserDesktop:
+            return GetDesktopFolder("XDG_DESKTOP_DIR");
+        case YSystemFolder::Fonts:
+            return u"/usr/share/fonts";
+        case YSystemFolder::UserFonts:
+            return YCombinePath(GetUserFolder("XDG_DATA_HOME", u".local/share"), u"fonts");
+        case YSystemFolder::User:
+            break;
+    }
+    return GetHome();
+}
+
+YStringList YFile::GetDrives() {
+    YStringList drives{u"/"};
+    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> mounts(setmntent("/proc/self/mounts", "re"), endmntent);
+    mntent mount;
+    char texts[4096];
+    while (mounts && getmntent_r(mounts.get(), &mount, texts, sizeof texts)) {
+        const std::string_view path = mount.mnt_dir;
+        if (path.starts_with("/media/") || path.starts_with("/run/media/") || path.starts_with("/mnt/"))
+            drives.Add(YPathFromBytes(path));
+    }
+    return drives;
+}
+
+YStringList YFile::GetFileList(const YString& path, const YFileListOptions& options) {
+    const YString start = YMakeAbsolutePath(path);
+    const YString& base = options.relativeTo;
+    const YString prefix = base.IsEmpty() ? start : YMakeRelativePath(start, YMakeAbsolutePath(base));
+    if (!IsDirectory(start)) {
+        const bool isWanted = options.files && Exists(start) && YMatchesFilters(start, options.filters);
+        return isWanted ? YStringList{prefix} : YStringList();
+    }
+    FileLister lister(options);
+    lister.AddFolder(start, prefix);
+    if (!options.recursive)
+        lister.names.Sort(SortsBefore);
+    return std::move(lister.names);
+}
+
+void YFile::CreateDirectory(const YString& path) {
+    if (IsDirectory(path) || mkdir(YPathToBytes(path).c_str(), 0777) == 0)
+        return;
+    const YString reason = YGetLastErrorText();
+    if (!IsDirectory(path))  // another process may have been quicker
+        YRaise(u"Could not create path \"{0}\". {1}", path, reason);
+}
+
+void YFile::CreatePath(const YString& path) {
+    if (IsDirectory(path))
+        return;
+    CreatePath(YGetPathDirectory(path));
+    CreateDirectory(path);
+}
+
+void YFile::Rename(const YString& oldPath, const YString& newPath) {
+    if (oldPath == newPath)
+        return;
+    const std::string from = YPathToBytes(oldPath), to = YPathToBytes(newPath);
+    int result = renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_NOREPLACE);
+    if (result != 0 && errno == EINVAL) {  // some network disks can't look and rename in one step
+        struct stat status;
+        const bool isFree = lstat(to.c_str(), &status) != 0;
+        result = isFree ? rename(from.c_str(), to.c_str()) : -1;
+        errno = isFree ? errno : EEXIST;
+    }
+    if (result != 0)
+        YRaise(u"Could not rename file \"{0}\" to \"{1}\". {2}", oldPath, newPath, YGetLastErrorText());
+}
+
+void YFile::Delete(const YString& path) {
+    if (unlink(YPathToBytes(path).c_str()) != 0)
+        YRaise(u"Could not delete file \"{0}\". {1}", path, YGetLastErrorText());
+}
+
+void YFile::RemoveDirectory(const YString& path) {
+    if (rmdir(YPathToBytes(path).c_str()) != 0)
+        YRaise(u"Could not remove directory \"{0}\". {1}", path, YGetLastErrorText());
+}
+
+void YFile::DeleteTree(const YString& path, bool keepFolder) {
+    const YString folder = YMakeAbsolutePath(path);
+    struct stat status;
+    const bool isFolder = lstat(YPathToBytes(folder).c_str(), &status) == 0 && S_ISDIR(status.st_mode);
+    if (!folder.IsEmpty() && !isFolder) {
+        Delete(folder);  // a link goes, what it leads to stays
+        return;
+    }
+    RefuseWholeDisks(folder);
+    DeleteFolder(folder, keepFolder);
+}

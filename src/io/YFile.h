@@ -1,0 +1,46 @@
+#pragma once
+
+#include "io/YFileFilter.h"
+
+enum class YSystemFolder {
+    Data,      // of the maker, for all users
+    UserData,  // of the maker, for this user
+    User,
+    UserDocuments,
+    UserDesktop,
+    Fonts,
+    UserFonts,
+};
+
+struct YFileListOptions {
+    bool folders = false;
+    bool files = true;
+    bool recursive = false;                     // then in the order of the disk, else sorted by name
+    YString relativeTo = {};                    // what the names start from; empty: full paths
+    std::span<const YFileFilter> filters = {};  // for files
+};
+
+// What the library does with files and folders by their paths. Failures raise with the path and the system's reason.
+class YFile {
+public:
+    static bool Exists(const YString& path);       // so does the empty path, which stands for the machine
+    static bool IsDirectory(const YString& path);  // as above
+    static bool IsAccessibleDirectory(const YString& path);
+    static YString GetSystemPath(YSystemFolder folder);  // doesn't make it
+    static YStringList GetDrives();                      // "/" and the removable disks in use
+
+    static YStringList GetFileList(const YString& path, const YFileListOptions& options = {});
+
+    static void CreateDirectory(const YString& path);
+    static void CreatePath(const YString& path);                           // with all folders on the way
+    static void Rename(const YString& oldPath, const YString& newPath);    // never over something that is there
+    static void Delete(const YString& path);                               // a file or a link
+    static void RemoveDirectory(const YString& path);                      // an empty one
+    static void DeleteTree(const YString& path, bool keepFolder = false);  // refuses disks and the user's folder
+
+    // Opens a page, or a file by its full path, with the program that the user has chosen for it. Nothing happens
+    // when there is none.
+    static void ExecuteWWW(const YString& address);
+    static void ExecuteMail(const YString& address, const YString& subject);  // raises when it can't be started
+    static void RecordOpened(YStringList* addresses);  // for tests: lists what would be opened; null ends that
+};

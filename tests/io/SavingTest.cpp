@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <functional>
+
+#include "io/YConfiguration.h"
+#include "io/YFileLock.h"
+#include "io/YPath.h"
+#include "io/YStdFileStream.h"
+#include "support/TestHome.h"
+
+namespace {
+
+pid_t StartProcess(const std::function<void()>& body) {
+    const pid_t process = fork();
+    if (process != 0)
+        return process;
+    try {
+        body();
+    } catch (...) {
+        _exit(1);
+    }
+    _exit(0);
+}
+
+bool Succeeded(pid_t process) {
+    int status = 0;
+    return waitpid(process, &status, 0) == process && WIFEXITED(status) && WEXITSTATUS(status) == 0;
+}
+
+void Save(const YString& path, const std::string& text) {
+    YStdFileStream file(path, YStdFileStream::Mode::Replace);
+    for (size_t at = 0; at < text.size(); at += 1000)
+        file.Write(text.data() + at, std::min<size_t>(1000, text.size() - at));
+    file.Close();
+}
+
+}  // namespace
+
+TEST(Saving, AProcessThatDiesLeavesTheOldOrTheNewFile) {
+    const TestFolder folder;
+    const YString path = YPathFromBytes(folder / "presets");
+    const std::string versions[] = {std::string(100000, 'a'), std::string(150000, 'b')};
+    Save(path, versions[0]);
+    int found[2] = {};
+    for (int i = 0; i < 200; i++) {
+        const pid_t process = StartProcess([&] {
+            for (int next = i;; next++)
+                Save(path, versions[next % 2]);
+        });
+        usleep(static_cast<useconds_t>(500 + i * 37 % 3000));
+        kill(process, SIGKILL);
+        waitpid(process, nullptr, 0);
+        const std::string content = folder.ReadFile("presets");
+        ASSERT_TRUE(content == versions[0] || content == versions[1]) << content.size() << " bytes after kill " << i;
+        found[content == versions[1]]++;
+    }
+    EXPECT_GT(std::min(found[0], found[1]), 0);
+    EXPECT_LE(folder.CountFiles(), 2);  // the last half-written one is used again
+    Save(path, "end");
+    EXPECT_EQ(folder.CountFiles(), 1);
+}
+
+TEST(Saving, AFullDiskIsReportedAndLeavesTheOldFile) {
+    const TestFolder folder;
+    const YString path = YPathFromBytes(folder / "presets");
+    Save(path, "old");
+    for (const size_t size : {2000, 100000}) {  // found out when closing, and while writing
+        const pid_t process = StartProcess([&] {
+            signal(SIGXFSZ, SIG_IGN);
+            const rlimit full{1000, 1000};
+            setrlimit(RLIMIT_FSIZE, &full);
+            try {
+                Save(path, std::string(size, 'x'));
+            } catch (const YException& failure) {
+                if (failure.GetMessage().FindNoCase(u"disk full") >= 0)
+                    return;
+            }
+            _exit(1);
+        });
+        EXPECT_TRUE(Succeeded(process)) << size;
+        EXPECT_EQ(folder.ReadFile("presets"), "old");
+        EXPECT_EQ(folder.CountFiles(), 1);
+    }
+}
+
+TEST(Saving, SeveralProcessesLoseNothingOfEachOther) {
+    const TestHome home;
+    constexpr int kProcesses = 5, kEntries = 20;
+    std::vector<pid_t> processes;
+    for (int number = 0; number < kProcesses; number++) {
+        processes.push_back(StartProcess([=] {
+            for (int i = 0; i < kEntries; i++)
+                YSavePluginConfiguration([](YXMLItem& settings) { settings.AddSubItem(u"entry"); });
+        }));
+    }
+    for (const pid_t process : processes)
+        EXPECT_TRUE(Succeeded(process));
+    EXPECT_EQ(YLoadPluginConfiguration().GetSubItems().size(), size_t{kProcesses * kEntries});
+}

@@ -1,0 +1,156 @@
+#include "io/YFile.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "io/YPath.h"
+#include "support/TestHome.h"
+
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+YString PathOf(const TestFolder& folder, const std::string& name) { return YPathFromBytes(folder / name); }
+
+std::vector<YString> List(const YString& path, const YFileListOptions& options = {}) {
+    const YStringList names = YFile::GetFileList(path, options);
+    return {names.begin(), names.end()};
+}
+
+}  // namespace
+
+TEST(File, ListsAFolderSortedByName) {
+    const TestFolder folder;
+    for (const char* name : {"b.WAV", "a.wav", "c.txt", ".a", "..b"})
+        folder.WriteFile(name, "");
+    std::filesystem::create_directory(folder / "sub.wav");
+    const YString path = PathOf(folder, "");
+    const YFileFilter sounds[] = {{u"Sounds", {u"wav", u"aiff"}}};
+    const YFileFilter everything[] = {sounds[0], {u"Everything", {}}};
+
+    EXPECT_THAT(List(path, {.relativeTo = path, .filters = sounds}), ElementsAre(u"a.wav", u"b.WAV"));
+    EXPECT_THAT(List(path, {.relativeTo = path, .filters = everything}),
+                ElementsAre(u"..b", u".a", u"a.wav", u"b.WAV", u"c.txt"));
+    EXPECT_THAT(List(path, {.folders = true, .files = false}), ElementsAre(PathOf(folder, "sub.wav")));
+    EXPECT_TRUE(List(PathOf(folder, "none")).empty());
+}
+
+TEST(File, ListsSubFoldersAndLinksOnce) {
+    const TestFolder folder;
+    std::filesystem::create_directories(folder / "a/b");
+    folder.WriteFile("a/b/file", "");
+    std::filesystem::create_directory_symlink("..", folder / "a/loop");
+    std::filesystem::create_symlink("nowhere", folder / "a/broken");
+    const YString path = PathOf(folder, "");
+    EXPECT_THAT(List(path, {.recursive = true, .relativeTo = path}), UnorderedElementsAre(u"a/b/file", u"a/broken"));
+}
+
+TEST(File, FilesWhoseNamesAreNoTextCanBeListedAndOpened) {
+    const TestFolder folder;
+    folder.WriteFile("Gr\xF6\xDF\x65", "");
+    const std::vector<YString> files = List(PathOf(folder, ""));
+    ASSERT_EQ(files.size(), 1u);
+    EXPECT_TRUE(YFile::Exists(files[0]));
+    YFile::Delete(files[0]);
+    EXPECT_EQ(folder.CountFiles(), 0);
+}
+
+TEST(File, TheMachineHoldsItsDisks) {
+    const std::vector<YString> disks = List(u"", {.folders = true});
+    ASSERT_FALSE(disks.empty());
+    EXPECT_EQ(disks[0], u"/");
+    EXPECT_TRUE(List(u"").empty());
+}
+
+TEST(File, MakesAndRenames) {
+    const TestFolder folder;
+    const YString deep = PathOf(folder, "x/y/z");
+    YFile::CreatePath(deep);
+    YFile::CreatePath(deep);
+    EXPECT_TRUE(YFile::IsDirectory(deep));
+    folder.WriteFile("e", "1");
+    YFile::Rename(PathOf(folder, "e"), PathOf(folder, "\xC3\xA9"));
+    EXPECT_EQ(folder.ReadFile("\xC3\xA9"), "1");
+    folder.WriteFile("e", "2");
+    EXPECT_THROW(YFile::Rename(PathOf(folder, "e"), PathOf(folder, "\xC3\xA9")), YException);
+    EXPECT_EQ(folder.ReadFile("\xC3\xA9"), "1");
+    EXPECT_THROW(YFile::CreatePath(PathOf(folder, "e/sub")), YException);
+}
+
+TEST(File, DeletingAFolderLeavesAloneWhatItLinksTo) {
+    const TestFolder folder;
+    std::filesystem::create_directories(folder / "other");
+    folder.WriteFile("other/precious", "1");
+    std::filesystem::create_directories(folder / "tree/sub");
+    folder.WriteFile("tree/sub/file", "");
+    std::filesystem::create_directory_symlink(folder / "other", folder / "tree/link");
+    std::filesystem::create_directory_symlink(folder / "other", folder / "link");
+
+    YFile::DeleteTree(PathOf(folder, "tree"), true);
+    EXPECT_TRUE(std::filesystem::is_empty(folder / "tree"));
+    YFile::DeleteTree(PathOf(folder, "tree"));
+    YFile::DeleteTree(PathOf(folder, "link/"));
+    EXPECT_EQ(folder.ReadFile("other/precious"), "1");
+    EXPECT_EQ(folder.CountFiles(), 1);
+}
+
+TEST(File, NeverDeletesDisksOrTheUsersFolder) {
+    const TestHome home;  // the test would destroy only this
+    std::filesystem::create_directory_symlink(home / "home", home / "link");
+    home.WriteFile("home/precious", "1");
+    for (const YString& path : {PathOf(home, "home"), PathOf(home, "home/"), PathOf(home, "home/../home"),
+                                PathOf(home, ""), PathOf(home, "link/.")})
+        EXPECT_THROW(YFile::DeleteTree(path), YException) << path;
+    EXPECT_EQ(home.ReadFile("home/precious"), "1");
+}
+
+TEST(File, KnowsTheSystemsFolders) {
+    const TestHome home;
+    const YString user = PathOf(home, "home");
+    EXPECT_EQ(YFile::GetSystemPath(YSystemFolder::UserData), user + u"/.local/share/Arvenlab");
+    EXPECT_EQ(YFile::GetSystemPath(YSystemFolder::UserDesktop), user);
+    std::filesystem::create_directory(home / "home/.config");
+    home.WriteFile(
+        "home/.config/user-dirs.dirs",
+        "# XDG_DESKTOP_DIR=\"/no\"\nXDG_DESKTOP_DIR=\"$HOME/Schreibtisch\"\nXDG_DOCUMENTS_DIR=\"/texts/\"\n");
+    EXPECT_EQ(YFile::GetSystemPath(YSystemFolder::UserDesktop), user + u"/Schreibtisch");
+    EXPECT_EQ(YFile::GetSystemPath(YSystemFolder::UserDocuments), u"/texts");
+    setenv("XDG_DATA_HOME", "/data", 1);
+    EXPECT_EQ(YFile::GetSystemPath(YSystemFolder::UserData), u"/data/Arvenlab");
+    EXPECT_EQ(YFile::GetSystemPath(YSystemFolder::User), user);
+}
+
+TEST(File, OpensPagesFilesAndMailsOnly) {
+    const TestFolder folder;
+    folder.WriteFile("page.htm", "");
+    const YString page = PathOf(folder, "page.htm");
+    YStringList opened;
+    YFile::RecordOpened(&opened);
+    for (const YString& address : {YString(u""), YString(u"example.org/a"), YString(u"HTTPS://example.org"), page,
+                                   YString(u"javascript:alert(1)"), YString(u"/bin/none"), YString(u"-v:1")})
+        YFile::ExecuteWWW(address);
+    YFile::ExecuteMail(u"help@example.org", u"a&cc=x é");
+    YFile::RecordOpened(nullptr);
+    EXPECT_THAT(opened.Span(), ElementsAre(u"http://example.org/a", u"HTTPS://example.org", page,
+                                           u"mailto:help@example.org?subject=a%26cc%3Dx%20%C3%A9"));
+}
+
+TEST(File, StartsTheDesktopsProgramWithoutAShell) {
+    const TestFolder folder;
+    folder.WriteFile("xdg-open",
+                     "#!/bin/sh\nprintf '%s|%s' $# \"$1\" > \"$(dirname \"$0\")/new\"\n"
+                     "mv \"$(dirname \"$0\")/new\" \"$(dirname \"$0\")/opened\"\n");
+    std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", (folder / "" + ":" + path).c_str(), 1);
+    YFile::ExecuteWWW(u"http://example.org/?a=$(id) b");
+    for (int i = 0; i < 500 && !std::filesystem::exists(folder / "opened"); i++)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(folder.ReadFile("opened"), "1|http://example.org/?a=$(id) b");
+    setenv("PATH", "/none", 1);
+    EXPECT_THROW(YFile::ExecuteMail(u"help@example.org", u""), YException);
+    setenv("PATH", path.c_str(), 1);
+}

@@ -1,0 +1,141 @@
+#include "io/YModule.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "io/YClipboard.h"
+#include "io/YConfiguration.h"
+#include "io/YPath.h"
+#include "support/TestHome.h"
+
+namespace {
+
+class TestModule : public YModule {
+public:
+    explicit TestModule(bool fails) : fails_(fails) {}
+    void Initialize() override {
+        YModule::Initialize();
+        if (fails_)
+            YRaise(u"No module.");
+    }
+
+private:
+    bool fails_;
+};
+
+YModule& EnsureModule(bool fails = false) {
+    return YEnsureModuleInstance([=] { return std::make_unique<TestModule>(fails); });
+}
+
+class ModuleInUse {
+public:
+    ModuleInUse() { EnsureModule(); }
+    ~ModuleInUse() { YReleaseModuleInstance(); }
+};
+
+}  // namespace
+
+TEST(Module, LivesUntilItsLastUserHasGone) {
+    std::vector<int> released;
+    for (int round = 0; round < 2; round++) {
+        YModule& module = EnsureModule();
+        EXPECT_EQ(&EnsureModule(true), &module);
+        module.AtRelease([&] { released.push_back(1); });
+        module.AtRelease([&] { throw std::runtime_error("not the others' fault"); });
+        module.AtRelease([&] {
+            YGetModuleInstance();
+            released.push_back(2);
+        });
+        YReleaseModuleInstance();
+        EXPECT_EQ(&YGetModuleInstance(), &module);
+        EXPECT_THAT(released, testing::IsEmpty());
+        YReleaseModuleInstance();
+        EXPECT_THROW(YGetModuleInstance(), YException);
+        EXPECT_THAT(released, testing::ElementsAre(2, 1));
+        released.clear();
+    }
+}
+
+TEST(Module, AFailedStartLeavesNothingBehind) {
+    EXPECT_THROW(EnsureModule(true), YException);
+    EXPECT_THROW(YGetModuleInstance(), YException);
+    EnsureModule();
+    YReleaseModuleInstance();
+    EXPECT_THROW(YGetModuleInstance(), YException);
+}
+
+TEST(Module, KnowsItsFileAndItsFolders) {
+    const TestHome home;
+    const ModuleInUse use;
+    const YModule& module = YGetModuleInstance();
+    EXPECT_EQ(module.GetModuleName(), u"io_tests");
+    EXPECT_TRUE(std::filesystem::exists(YPathToBytes(module.GetFilePath())));
+    EXPECT_EQ(module.GetModuleDataPath(), YPathFromBytes(home / "home/.local/share/Arvenlab/io_tests"));
+    EXPECT_TRUE(std::filesystem::is_directory(home / "home/.local/share/Arvenlab/io_tests"));
+}
+
+TEST(Module, TheUsersHelpTextComesBeforeTheBuiltInOne) {
+    const TestHome home;
+    home.WriteFile("help", "built in");
+    YXMLItem index(u"solution");
+    YXMLItem& resource = index.AddSubItem(u"resources").AddSubItem(u"resource");
+    resource.SetAttribute(u"id", u"Intro.txt");
+    resource.SetAttribute(u"filename", u"help");
+    YResourcePack pack;
+    pack.Build(index, YPathFromBytes(home / ""));
+    YMemoryStream package;
+    pack.Save(package);
+    YRegisterResourcePackage(package.Span());
+    {
+        const ModuleInUse use;
+        const YModule& module = YGetModuleInstance();
+        EXPECT_EQ(module.LoadDocumentation(u"Intro"), u"built in");
+        EXPECT_EQ(module.LoadDocumentation(u"None"), u"");
+        std::filesystem::create_directories(home / "home/.local/share/Arvenlab/Data/Doc");
+        home.WriteFile("home/.local/share/Arvenlab/Data/Doc/Intro.txt", "m\xC3\xA9in");
+        EXPECT_EQ(module.LoadDocumentation(u"Intro"), u"méin");
+    }
+    YRegisterResourcePackage({});
+}
+
+TEST(Configuration, ChangesOneSettingAndKeepsTheRest) {
+    const TestHome home;
+    const ModuleInUse use;
+    YSaveGlobalConfiguration([](YXMLItem& settings) { settings.SetAttribute(u"A", u"1"); });
+    YSaveGlobalConfiguration([](YXMLItem& settings) {
+        settings.SetAttribute(u"B", u"2");
+        settings.SetName(u"other");
+    });
+    YXMLItem settings = YLoadGlobalConfiguration();
+    EXPECT_EQ(settings.GetName(), u"Configuration");
+    EXPECT_EQ(settings.GetAttribute(u"A") + settings.GetAttribute(u"B"), u"12");
+    EXPECT_TRUE(YLoadPluginConfiguration().GetAttributes().empty());
+}
+
+TEST(Configuration, AnUnreadableFileIsKeptAside) {
+    const TestHome home;
+    std::filesystem::create_directories(home / "home/.local/share/Arvenlab");
+    const std::string path = "home/.local/share/Arvenlab/YPluginConfiguration.xml";
+    const std::string damaged = "<Configuration A=\"1\"><b></c>";
+    home.WriteFile(path, damaged);
+    EXPECT_FALSE(YLoadPluginConfiguration().HasAttribute(u"A"));
+    EXPECT_EQ(home.ReadFile(path), damaged);
+    YSavePluginConfiguration([](YXMLItem& settings) { settings.SetAttribute(u"B", u"2"); });
+    EXPECT_EQ(home.ReadFile(path + ".bak"), damaged);
+    EXPECT_EQ(YLoadPluginConfiguration().GetAttribute(u"B"), u"2");
+}
+
+TEST(Clipboard, HoldsTheLastCopyOnly) {
+    YClipboard& clipboard = YClipboard::Get();
+    YXMLItem copied(u"YColor"), pasted(u"before");
+    copied.SetText(u"FF00FF");
+    clipboard.SetText(u"text");
+    EXPECT_THROW(clipboard.GetDocument(u"ArvenlabColor", pasted), YException);
+    EXPECT_EQ(clipboard.GetText(), u"text");
+    clipboard.SetDocument(u"ArvenlabColor", copied);
+    EXPECT_THROW(clipboard.GetText(), YException);
+    EXPECT_THROW(clipboard.GetDocument(u"EqBand", pasted), YException);
+    EXPECT_EQ(pasted.GetName(), u"before");
+    clipboard.GetDocument(u"ArvenlabColor", pasted);
+    EXPECT_EQ(pasted.GetText(), u"FF00FF");
+}
