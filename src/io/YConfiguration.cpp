@@ -9,7 +9,7 @@
 
 namespace {
 
-const YString kRootName = u"Configuration";
+constexpr YString kRootName = u"Configuration";
 
 // False when there is a file that can't be read.
 bool Load(const YString& path, YXMLItem& document) {

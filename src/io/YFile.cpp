@@ -17,7 +17,7 @@
 
 namespace {
 
-const YString kMaker = u"Arvenlab";
+constexpr YString kMaker = u"Arvenlab";
 
 std::optional<struct stat> GetStatus(const YString& path) {
     struct stat status;

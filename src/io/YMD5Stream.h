@@ -10,10 +10,9 @@ public:
     static constexpr size_t kDigestSize = 16;
 
     void Write(const void* data, size_t count) override;
-    void Finish();  // ends the message; a digest stands for it from now on, until Reset
+    void Finish();  // ends the message; then its digest can be had
     std::array<std::byte, kDigestSize> GetDigest() const;
     YString GetDigestHex() const;  // in capitals
-    void Reset() { *this = YMD5Stream(); }
 
 private:
     static constexpr size_t kBlockSize = 64;

@@ -31,7 +31,6 @@ public:
 
     void Save(YStream& stream) const;
 
-    bool IsEmpty() const { return index_.GetAttributes().empty() && index_.GetSubItems().empty(); }
     YXMLItem& GetIndex() { return index_; }
     bool HasResource(std::u16string_view id) const { return FindResource(id) != nullptr; }
     const YResource& GetResource(std::u16string_view id) const;  // raises when there is none

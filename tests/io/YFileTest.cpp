@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sched.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <thread>
 
@@ -105,6 +108,33 @@ TEST(File, NeverDeletesDisksOrTheUsersFolder) {
                                 PathOf(home, ""), PathOf(home, "link/.")})
         EXPECT_THROW(YFile::DeleteTree(path), YException) << path;
     EXPECT_EQ(home.ReadFile("home/precious"), "1");
+}
+
+TEST(File, NeverDeletesTheWholeMachine) {
+    const TestHome home;
+    home.WriteFile("precious", "1");
+    const pid_t process = fork();
+    if (process == 0) {  // here "/" is the test's own folder, whatever happens
+        const std::string root = home / "";
+        if (chroot(root.c_str()) != 0 && (unshare(CLONE_NEWUSER) != 0 || chroot(root.c_str()) != 0))
+            _exit(2);
+        setenv("HOME", "/home", 1);
+        int refused = 0;
+        for (const YString& path : {YString(u""), YString(u"/"), YString(u"//"), YString(u"/home/..")}) {
+            try {
+                YFile::DeleteTree(path);
+            } catch (const YException&) {
+                refused++;
+            }
+        }
+        _exit(refused == 4 ? 0 : 1);
+    }
+    int status = 0;
+    waitpid(process, &status, 0);
+    if (WIFEXITED(status) && WEXITSTATUS(status) == 2)
+        GTEST_SKIP() << "This system lets nobody make a disk of a folder.";
+    EXPECT_EQ(status, 0);
+    EXPECT_EQ(home.ReadFile("precious"), "1");
 }
 
 TEST(File, KnowsTheSystemsFolders) {

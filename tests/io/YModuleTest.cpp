@@ -5,6 +5,7 @@
 
 #include "io/YClipboard.h"
 #include "io/YConfiguration.h"
+#include "io/YLibraryHostRecord.h"
 #include "io/YPath.h"
 #include "support/TestHome.h"
 
@@ -62,6 +63,24 @@ TEST(Module, AFailedStartLeavesNothingBehind) {
     EnsureModule();
     YReleaseModuleInstance();
     EXPECT_THROW(YGetModuleInstance(), YException);
+}
+
+TEST(Module, AHostProgramKeepsItForGood) {
+    const auto isKept = [] {
+        static int locked = 0;
+        const YLibraryLock lock{nullptr, [](void*) { locked++; }, [](void*) {}};
+        const YLibraryHostRecord record{&YGetAllocationFunctions(), &lock, u"", 0};
+        const auto create = [] { return std::make_unique<TestModule>(false); };
+        const auto fail = [] { return std::make_unique<TestModule>(true); };
+        const bool hasFailed = YInitializeFromHost(record, fail) == nullptr;
+        const YModule* module = YInitializeFromHost(record, create);
+        EnsureModule();
+        YReleaseModuleInstance();
+        const YGlobalLockGuard guard;
+        return hasFailed && module && YInitializeFromHost(record, fail) == module && &YGetModuleInstance() == module &&
+               locked > 0;
+    };
+    EXPECT_EXIT(_exit(isKept() ? 0 : 1), testing::ExitedWithCode(0), "");
 }
 
 TEST(Module, KnowsItsFileAndItsFolders) {
