@@ -98,6 +98,12 @@ void Filter::ScaleOutput(double factor) {
     coefficients_.b2 *= factor;
 }
 
+void Filter::SubtractInput() {
+    coefficients_.b0 -= 1;
+    coefficients_.b1 -= coefficients_.a1;
+    coefficients_.b2 -= coefficients_.a2;
+}
+
 double Filter::GetMagnitude(double frequency, double sampleRate) const {
     const std::complex<double> z1 = std::polar(1.0, -2 * pi * frequency / sampleRate);
     const std::complex<double> z2 = z1 * z1;

@@ -42,6 +42,7 @@ public:
     };
     const Coefficients& GetCoefficients() const { return coefficients_; }
     void ScaleOutput(double factor);
+    void SubtractInput();  // leaves only what the filter adds
 
 private:
     Coefficients coefficients_;
