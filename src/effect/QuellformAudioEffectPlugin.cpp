@@ -3,17 +3,19 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <limits>
 
 #include "effect/YTransferCurve.h"
 #include "signal/YVectorClones.h"
 #include "signal/YVectorFloats.h"
+#include "signal/YVectorMath.h"
 
 namespace {
 
 using P = QuellformParameter;
 
 constexpr int kLatencies[] = {2048, 4096, 8192};  // by quality; also the sizes of the FFT
-constexpr double kNoThresholdYet = 1.7e308;
+constexpr double kLowestLevel = -80;              // dB, of thresholds and drawn curves
 constexpr double kOctavesPerBand = 0.0097322265625;
 constexpr double kFastPeakSeconds = 0.1;
 constexpr double kSlowPeakSeconds = 2.5;
@@ -38,9 +40,15 @@ void SquareWeighed(float* powers, const float* levels, const float* factors, siz
     }
 }
 
+QUELLFORM_VECTOR_CLONES
+void ConvertToFactors(float* factors, const float* dB, float sign, float offset, size_t count) {
+    for (size_t i = 0; i < count; i++)
+        factors[i] = YVectorExp10((dB[i] * sign + offset) / 20);
+}
+
 }  // namespace
 
-QuellformAudioEffectPlugin::QuellformAudioEffectPlugin(const YEdition& edition) : lastThreshold_(kNoThresholdYet) {
+QuellformAudioEffectPlugin::QuellformAudioEffectPlugin(const YEdition& edition) {
     description_.parameters = MakeQuellformParameters(edition);
     description_.inputBuses = 2;
     description_.specialParameters.push_back({.type = YSpecialParameterInfo::Type::Envelope,
@@ -51,11 +59,15 @@ QuellformAudioEffectPlugin::QuellformAudioEffectPlugin(const YEdition& edition) 
         YEnvelope& envelope = curve->envelope;
         envelope.minX = std::log10(YLogBandMap::kMinFrequency);
         envelope.maxX = std::log10(YLogBandMap::kMaxFrequency);
-        envelope.minY = -80;
+        envelope.minY = kLowestLevel;
         envelope.maxY = 0;
     }
     equalizer.envelope.SetLine(0, 0);
+    lastThreshold_ = GetThreshold1();
+    threshold.envelope.SetLine(lastThreshold_, lastThreshold_);
     customShape.envelope.SetLine(0, 1);
+    transferCurve_.points.reserve(kMostTransferPoints);
+    customShape.envelope.points.reserve(kMostTransferPoints);
     for (Curve* curve : {&equalizer, &threshold, &customShape})
         curve->onChange.AddHandler(this, &QuellformAudioEffectPlugin::OnCurveChanged);
 
@@ -70,6 +82,7 @@ QuellformAudioEffectPlugin::QuellformAudioEffectPlugin(const YEdition& edition) 
 int QuellformAudioEffectPlugin::GetLatency() const { return kLatencies[static_cast<int>(Get(P::Quality))]; }
 
 void QuellformAudioEffectPlugin::InitProcessing(int channels, double sampleRate) {
+    YLockGuard guard(GetLock());  // no block runs now, but somebody may draw a curve
     sampleRate_ = sampleRate;
     channelCount_ = std::clamp(channels, 1, kMaxChannels);
     while (static_cast<int>(channels_.size()) < channelCount_)
@@ -77,13 +90,14 @@ void QuellformAudioEffectPlugin::InitProcessing(int channels, double sampleRate)
     for (const auto& channel : channels_) {
         channel->processor.Reset();
         channel->lookAhead.Clear();
-        channel->lookAhead.Reserve(static_cast<int>(sampleRate));
+        channel->lookAhead.Reserve(YDynamicsProcessorFollower::kMostSteps);
     }
     for (int i = 0; i < 2; i++) {
         fastPeaks_[i] = 0;
         slowPeaks_[i] = 0;
     }
     follower.Reset();
+    follower.sideChain.equalizer.SetRate(sampleRate);
     RebuildAnalysis();
     reader_.Reset();
     RebuildBandCurves();
@@ -95,9 +109,9 @@ double QuellformAudioEffectPlugin::ComputeOverlap() const {
 
 // Also called on the audio thread while a parameter is automated: it allocates nothing.
 void QuellformAudioEffectPlugin::UpdateProcessing() {
+    YLockGuard guard(GetLock());
     if (sampleRate_ <= 0)
         return;
-    YLockGuard guard(GetLock());
     const double overlap = ComputeOverlap();  // still with the size before a change of quality
     framesPerSecond_ = std::max(RoundHalfUp(sampleRate_ / (fftSize_ * (1 - overlap))), 1);
     fftSize_ = GetLatency();
@@ -119,9 +133,9 @@ void QuellformAudioEffectPlugin::OnParameterChange(int index) {
 }
 
 void QuellformAudioEffectPlugin::RebuildAnalysis() {
+    YLockGuard guard(GetLock());
     if (sampleRate_ <= 0)
         return;
-    YLockGuard guard(GetLock());
     bandMap_.Configure(fftSize_, sampleRate_);
     reader_.SetUp(fftSize_, ComputeOverlap());
     smoothness_.SetRadius(GetRadius(Get(P::Smoothness)));
@@ -137,24 +151,24 @@ void QuellformAudioEffectPlugin::RebuildAnalysis() {
 
 void QuellformAudioEffectPlugin::RebuildBandCurves() {
     YLockGuard guard(GetLock());
-    const auto fill = [this](const YEnvelope& curve, Bands& out) {
+    Bands levels;
+    const auto compute = [&](const YEnvelope& curve) {
         curveComputer_.Build(curve);
-        curveComputer_.FillFloat(out, curve.minX, (curve.maxX - curve.minX) / kBands);
+        curveComputer_.FillFloat(levels, curve.minX, (curve.maxX - curve.minX) / kBands);
+        return levels.data();
     };
-    fill(equalizer.envelope, equalizerFactors_);
-    fill(threshold.envelope, thresholdFactors_);
-    for (int i = 0; i < kBands; i++) {
-        equalizerFactors_[i] = static_cast<float>(ToFactor(equalizerFactors_[i]));
-        const double raise = ToFactor(lastThreshold_ - thresholdFactors_[i]);
-        thresholdFactors_[i] = static_cast<float>(raise * equalizerFactors_[i]);
-        inverseThresholdFactors_[i] = static_cast<float>(1 / raise);
-    }
+    ConvertToFactors(equalizerFactors_.data(), compute(equalizer.envelope), 1, 0, kBands);
+    const auto level = static_cast<float>(lastThreshold_);
+    ConvertToFactors(thresholdFactors_.data(), compute(threshold.envelope), -1, level, kBands);
+    ConvertToFactors(inverseThresholdFactors_.data(), levels.data(), 1, -level, kBands);
+    YMultiplyFloatArrays(thresholdFactors_, thresholdFactors_, equalizerFactors_);
 }
+
+double QuellformAudioEffectPlugin::GetThreshold1() const { return 40 * std::log10(Get(P::Threshold1)); }
 
 // The threshold curve moves along with the threshold of processor 1; a level one stays level.
 void QuellformAudioEffectPlugin::FollowThreshold1() {
-    const double value = Get(P::Threshold1);
-    const double dB = 20 * std::log10(value * value);
+    const double dB = GetThreshold1();
     if (dB == lastThreshold_)
         return;
     YEnvelope& curve = threshold.envelope;
@@ -195,7 +209,7 @@ double QuellformAudioEffectPlugin::BuildCurveOfUser(YEnvelope& curve) const {
         point.y *= point.y;
     }
     const auto heard = std::ranges::find_if(curve.points, [](const auto& point) { return point.y > 1e-20; });
-    return heard == curve.points.end() ? kNoThresholdYet : heard->x;
+    return heard == curve.points.end() ? std::numeric_limits<double>::infinity() : heard->x;
 }
 
 void QuellformAudioEffectPlugin::ConfigureFollower() {
@@ -228,6 +242,11 @@ void QuellformAudioEffectPlugin::ConfigureFollower() {
     }
     follower.Configure(settings, transferCurve_);
 
+    using Mode = YDynamicsProcessorFollower::ReleaseMode;
+    const bool automatic = settings.releaseMode == Mode::Automatic || settings.releaseMode == Mode::AutomaticFast;
+    if (GetParameter(P::AutoSpeed).enabled.Exchange(automatic) != automatic)
+        panelChanged_ = true;
+
     lookAhead_ = RoundHalfUp(framesPerSecond_ * Get(P::LookAhead));
     for (const auto& channel : channels_) {
         if (lookAhead_ > 0)
@@ -248,11 +267,9 @@ void QuellformAudioEffectPlugin::ResetCurves(bool resetEqualizer, bool resetThre
     if (resetEqualizer)
         equalizer.envelope.SetLine(0, 0);
     if (resetThreshold) {
-        threshold.envelope.points.clear();
-        lastThreshold_ = kNoThresholdYet;
+        lastThreshold_ = GetThreshold1();
+        threshold.envelope.SetLine(lastThreshold_, lastThreshold_);
     }
-    if (sampleRate_ > 0)
-        FollowThreshold1();
     RebuildBandCurves();
     UpdateProcessing();
 }
@@ -348,6 +365,11 @@ void QuellformAudioEffectPlugin::ApplyGains(std::span<float> spectrum) {
 
 // The editor
 
+void QuellformAudioEffectPlugin::ProcessUpdate() {
+    if (panelChanged_.Exchange(false))
+        NotifyHost(YPluginNotification::ParametersChanged);
+}
+
 void QuellformAudioEffectPlugin::SetEditorOpen(bool open) {
     YLockGuard guard(GetLock());
     editorOpen_ = open;
@@ -394,16 +416,21 @@ void QuellformAudioEffectPlugin::SerializeExtras(YXMLArchive& archive) {
         archive.ValueAlways(name, plain, missing);
         value = plain;
     };
-    archive.Sub(u"graph", [this](YXMLArchive& item) { customShape.envelope.Serialize(item); });
-    archive.ValueAlways(u"TrueRMS", follower.trueRMS, follower.trueRMS);
+    const auto serializeCurve = [&](std::u16string_view name, Curve& curve) {
+        archive.GetItem().GetOrAddSubItem(name);  // a missing one is empty
+        archive.Sub(name, [&](YXMLArchive& item) { curve.envelope.Serialize(item); });
+    };
+    serializeCurve(u"graph", customShape);
+    archive.ValueAlways(u"LookAheadDelay", lookAhead_, lookAhead_);
+    follower.Serialize(archive);
     serialize(u"EnabledCustomShape", customShapeOn, false);
     serialize(u"Expander1", expander1, false);
     serialize(u"Expander2", expander2, false);
     serialize(u"AttackMode", attackShape, YDynamicsProcessorFollower::Shape::Fast);
     serialize(u"ReleaseMode", releaseShape, YDynamicsProcessorFollower::Shape::Slow);
     archive.Sub(u"CustomShapes", [this](YXMLArchive& item) { follower.SerializeCustomShapes(item); });
-    archive.Sub(u"Equalizer", [this](YXMLArchive& item) { equalizer.envelope.Serialize(item); });
-    archive.Sub(u"ThresholdGraph", [this](YXMLArchive& item) { threshold.envelope.Serialize(item); });
+    serializeCurve(u"Equalizer", equalizer);
+    serializeCurve(u"ThresholdGraph", threshold);
     serialize(u"ShowEqualizerGraph", showEqualizer, false);
     serialize(u"ShowThresholdGraph", showThreshold, false);
     archive.ValueAlways(u"LastThreshold", lastThreshold_, -1.0);
@@ -411,6 +438,7 @@ void QuellformAudioEffectPlugin::SerializeExtras(YXMLArchive& archive) {
 }
 
 void QuellformAudioEffectPlugin::StoreSettings(YXMLItem& item) {
+    YLockGuard guard(GetLock());  // the curves move along with parameters that the host changes
     YPlugin::StoreSettings(item);
     YXMLArchive archive(item, YXMLArchive::Mode::Save);
     SerializeExtras(archive);
@@ -421,6 +449,7 @@ void QuellformAudioEffectPlugin::LoadSettings(const YXMLItem& item) {
     YLockGuard guard(GetLock());
     YXMLArchive archive(copy, YXMLArchive::Mode::Load);
     SerializeExtras(archive);
+    lastThreshold_ = std::clamp(lastThreshold_, kLowestLevel, 0.0);
     // A missing or broken curve must not silence anything.
     if (customShape.envelope.points.size() < 2)
         customShape.envelope.SetLine(0, 1);
@@ -430,7 +459,6 @@ void QuellformAudioEffectPlugin::LoadSettings(const YXMLItem& item) {
         threshold.envelope.SetLine(lastThreshold_, lastThreshold_);
     RebuildBandCurves();
     YPlugin::LoadSettings(item);
-    reader_.Reset();
     if (editorOpen_)
         NotifyHost(YPluginNotification::ParametersChanged);
 }

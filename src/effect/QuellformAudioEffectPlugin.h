@@ -29,6 +29,7 @@ public:
     void Process(const float* const* inputs, float* const* outputs, int samples) override;
     int GetLatency() const override;  // 2048, 4096 or 8192 samples by quality
     int GetMaxLatency() const override { return 8192; }
+    void ProcessUpdate() override;
     void StoreSettings(YXMLItem& item) override;
     void LoadSettings(const YXMLItem& item) override;
 
@@ -105,6 +106,7 @@ private:
     double Get(QuellformParameter place) const { return description_.parameters[static_cast<size_t>(place)].value; }
     bool IsOn(QuellformParameter place) const { return description_.parameters[static_cast<size_t>(place)].IsOn(); }
 
+    double GetThreshold1() const;  // dB
     double ComputeOverlap() const;
     void RebuildAnalysis();
     void RebuildBandCurves();
@@ -128,7 +130,8 @@ private:
     int fftSize_ = 8192;
     int framesPerSecond_ = 1;
     bool sideChainActive_ = false;
-    int lookAhead_ = 0;  // samples
+    int lookAhead_ = 0;                    // samples
+    YRelaxed<bool> panelChanged_ = false;  // the host is to be told, but not on the audio thread
 
     FFTReader reader_{*this};
     std::vector<std::unique_ptr<Channel>> channels_;  // as many as were ever needed
@@ -137,8 +140,7 @@ private:
     YSmoothingKernel naturality_;
     YEnvelope transferCurve_;
     YEnvelopeComputer curveComputer_;
-    double lastThreshold_;  // dB; where the threshold curve stands now
-    YXMLItem sideChainEqualizer_{u"SideChainEq"};
+    double lastThreshold_ = 0;  // dB; where the threshold curve stands now
 
     Bands levels_{};  // magnitudes of the last frame
     Bands powers_{};  // the same, weighed for the followers

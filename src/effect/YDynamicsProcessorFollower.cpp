@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "effect/YTransferCurve.h"
 #include "signal/YVectorClones.h"
 #include "signal/YVectorMath.h"
 
@@ -11,9 +12,11 @@ namespace {
 using Shape = YDynamicsProcessorFollower::Shape;
 using ReleaseMode = YDynamicsProcessorFollower::ReleaseMode;
 
-constexpr int kAdaptationInterval = 16;  // steps
-constexpr float kQuiet = 1e-15f;         // keeps every level above 0
+constexpr int kAdaptationInterval = 16;                                    // steps
+constexpr int kLongestRing = YDynamicsProcessorFollower::kMostSteps / 10;  // an RMS length is 0.1 seconds at most
+constexpr float kQuiet = 1e-15f;                                           // keeps every level above 0
 constexpr double kShortestTime = 0.001;
+constexpr float kNoTime = 0.01f;  // steps; as good as none
 
 // How much of the way to its goal something goes in one step that takes so many steps for 63 %.
 double ShareOfStep(double steps) { return std::abs(steps) < 1e-50 ? 1 : -std::expm1(-1 / steps); }
@@ -158,14 +161,14 @@ void AdaptTimes(const Adaptation& a, float* steps, float* shares, const float* e
             for (size_t i = 0; i < count; i++) {
                 const float above = envelopes[i] - a.threshold;
                 const float sign = above > 0 ? 1.0f : -1.0f;
-                const float change = a.speed * (a.mode == ReleaseMode::Automatic ? above : sign);
-                steps[i] = atLeast(atMost(steps[i] + change, a.longest), a.shortest);
+                const float moved = steps[i] + a.speed * (a.mode == ReleaseMode::Automatic ? above : sign);
+                steps[i] = above > 0 ? atMost(moved, a.longest) : atLeast(moved, a.shortest);
             }
             break;
         case ReleaseMode::Linear1:
             for (size_t i = 0; i < count; i++) {
                 const float above = atLeast(envelopes[i] - a.threshold, 0) * a.scale;
-                steps[i] = a.shortest + span * atMost(std::sqrt(above), a.farthest);
+                steps[i] = atLeast(a.shortest + span * atMost(std::sqrt(above), a.farthest), kNoTime);
             }
             break;
         case ReleaseMode::Linear2:
@@ -174,19 +177,25 @@ void AdaptTimes(const Adaptation& a, float* steps, float* shares, const float* e
                 const float above = atMost(atLeast(envelopes[i] - a.threshold, 0), 1) * a.scale;
                 const float share = atMost(above, a.farthest);
                 const float time = a.mode == ReleaseMode::Opto ? a.longest - span * share : a.shortest + span * share;
-                steps[i] = atLeast(time, 1e-3f);
+                steps[i] = atLeast(time, kNoTime);
             }
             break;
     }
-    for (size_t i = 0; i < count; i++)
-        shares[i] = 1 - YVectorExp(-1 / steps[i]);
+    for (size_t i = 0; i < count; i++) {
+        const float x = 1 / steps[i];
+        const float exact = 1 - YVectorExp(-x);
+        const float small = x * (1 - x * (1 / 2.0f - x * (1 / 6.0f - x / 24)));  // keeps the digits of long times
+        shares[i] = x < 0.05f ? small : exact;
+    }
 }
 
-// A running mean over the rows of a ring, for each band.
+// A running mean over the rows of a ring, for each band. Fresh sums grow from 0 while the ring is written once.
 QUELLFORM_VECTOR_CLONES
-void MoveMeans(float* means, double* sums, float* row, const float* levels, double share, size_t count) {
+void MoveMeans(float* means, double* sums, double* freshSums, float* row, const float* levels, double share,
+               size_t count) {
     for (size_t i = 0; i < count; i++) {
         sums[i] += static_cast<double>(levels[i]) - row[i];
+        freshSums[i] += levels[i];
         row[i] = levels[i];
         means[i] = static_cast<float>(sums[i] * share);
     }
@@ -203,7 +212,10 @@ YDynamicsProcessorFollower::YDynamicsProcessorFollower(int bands)
       risen_(bands),
       fallen_(bands),
       ring_(bands),
-      sums_(bands) {
+      sums_(bands),
+      freshSums_(bands) {
+    ring_.reserve(kLongestRing * static_cast<size_t>(bands));
+    transfer_.Reserve(kMostTransferPoints);
     for (YEnvelope* shape : {&customAttack, &customRelease}) {
         shape->maxY = 4;
         shape->SetLine(1, 1);
@@ -216,10 +228,15 @@ void YDynamicsProcessorFollower::Reset() {
     std::ranges::fill(envelopes_, kQuiet);
     std::ranges::fill(releaseSteps_, 0.0f);
     std::ranges::fill(releaseShares_, 1.0f);
+    ClearRing();
+    stepsToAdaptation_ = kAdaptationInterval;
+}
+
+void YDynamicsProcessorFollower::ClearRing() {
     std::ranges::fill(ring_, 0.0f);
     std::ranges::fill(sums_, 0.0);
+    std::ranges::fill(freshSums_, 0.0);
     ringRow_ = 0;
-    stepsToAdaptation_ = kAdaptationInterval;
 }
 
 void YDynamicsProcessorFollower::Configure(const Settings& settings, const YEnvelope& curve) {
@@ -235,9 +252,8 @@ void YDynamicsProcessorFollower::Configure(const Settings& settings, const YEnve
     const int length = trueRMS ? std::max(static_cast<int>(settings.rmsLength * settings.rate), 1) : 1;
     if (length != ringLength_) {
         ringLength_ = length;
-        ring_.assign(length * levels_.size(), 0.0f);
-        std::ranges::fill(sums_, 0.0);
-        ringRow_ = 0;
+        ring_.resize(length * levels_.size());
+        ClearRing();
     }
     if (settings.attackShape >= Shape::Custom)
         attackComputer_.Build(customAttack);
@@ -250,9 +266,16 @@ void YDynamicsProcessorFollower::DetectLevels(std::span<const float> levels) {
     const size_t count = levels.size();
     const float* means = levels.data();
     if (ringLength_ > 1) {
-        MoveMeans(amplitudes_.data(), sums_.data(), ring_.data() + ringRow_ * levels_.size(), levels.data(),
-                  1.0 / ringLength_, count);
-        ringRow_ = (ringRow_ + 1) % ringLength_;
+        if (count != ringBands_)  // the others have stood still
+            ClearRing();
+        ringBands_ = count;
+        MoveMeans(amplitudes_.data(), sums_.data(), freshSums_.data(), ring_.data() + ringRow_ * levels_.size(),
+                  levels.data(), 1.0 / ringLength_, count);
+        if (++ringRow_ == ringLength_) {  // what rounding has left of much louder levels ends here
+            std::copy_n(freshSums_.begin(), count, sums_.begin());
+            std::fill_n(freshSums_.begin(), count, 0.0);
+            ringRow_ = 0;
+        }
         means = amplitudes_.data();
     } else if (!trueRMS && !passThrough_) {
         for (size_t i = 0; i < count; i++)
@@ -299,6 +322,11 @@ void YDynamicsProcessorFollower::Step(std::span<const float> levels, std::span<f
 float YDynamicsProcessorFollower::GetGainForDisplay(float gain) const {
     const double dry = 1 - settings_.depth;
     return static_cast<float>((gain - dry) / (settings_.inputFactor * settings_.outputFactor) + dry);
+}
+
+void YDynamicsProcessorFollower::Serialize(YXMLArchive& archive) {
+    archive.ValueAlways(u"TrueRMS", trueRMS, trueRMS);
+    sideChain.Serialize(archive);
 }
 
 void YDynamicsProcessorFollower::SerializeCustomShapes(YXMLArchive& archive) {

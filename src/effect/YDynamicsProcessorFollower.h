@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "effect/YFollowerSideChain.h"
 #include "effect/YTransferGain.h"
 
 // Follows the levels of many bands, each with an envelope of its own, and turns the envelopes into gains. All bands
@@ -32,9 +33,11 @@ public:
         YTransferMode mode = YTransferMode::Logarithmic;
     };
 
+    static constexpr int kMostSteps = 1000;  // for each second
+
     explicit YDynamicsProcessorFollower(int bands);
 
-    // Envelopes go on where they are. Allocates only for longer RMS lengths than ever before.
+    // Envelopes go on where they are. Only a drawn curve with more points than ever before allocates.
     void Configure(const Settings& settings, const YEnvelope& curve);
     void Reset();  // back to silence
 
@@ -45,14 +48,17 @@ public:
     float GetGainForDisplay(float gain) const;
 
     const Settings& GetSettings() const { return settings_; }
+    void Serialize(YXMLArchive& archive);
     void SerializeCustomShapes(YXMLArchive& archive);
 
     // Drawn by the user: how fast the envelope moves (0 to 4) for each distance to the new level (0 to 1).
     YEnvelope customAttack;
     YEnvelope customRelease;
     bool trueRMS = true;  // the RMS length is a running mean, not a decay
+    YFollowerSideChain sideChain;
 
 private:
+    void ClearRing();
     void DetectLevels(std::span<const float> levels);
     void AdaptRelease(size_t count);  // every now and then is enough
 
@@ -75,8 +81,10 @@ private:
     std::vector<float> fallen_;         // … and if it is lower
     std::vector<float> ring_;           // the latest levels: ringLength_ rows of all bands
     std::vector<double> sums_;          // of the ring, for each band
+    std::vector<double> freshSums_;     // of its rows up to the present one
     int ringLength_ = 1;
     int ringRow_ = 0;
+    size_t ringBands_ = 0;  // so many were written last
 };
 
 template <>

@@ -23,6 +23,8 @@ struct YTransferGate {
     double bottom;  // what is left then; 0 is silence
 };
 
+inline constexpr size_t kMostTransferPoints = 16;  // no curve made here has more
+
 // Makes the curve from input to output level, both as amplitudes. Answers the lowest threshold of the processors, or
 // infinity without any.
 double YBuildTransferCurve(std::span<const YTransferProcessor> processors, const YTransferGate* gate, YEnvelope& curve);

@@ -23,6 +23,12 @@ double ToScale(double level, YTransferMode mode) {
 
 }  // namespace
 
+void YTransferGain::Reserve(size_t points) {
+    points_.points.reserve(points);
+    computer_.Reserve(points);
+    pieces_.reserve(2 * points + 1);
+}
+
 void YTransferGain::Build(const YEnvelope& curve, YTransferMode mode) {
     points_.points = curve.points;
     for (YEnvelope::Point& point : points_.points) {
@@ -50,7 +56,6 @@ void YTransferGain::TakePieces() {
     using Kind = YEnvelopeComputer::Item::Kind;
     const auto items = computer_.GetItems();
     pieces_.clear();
-    pieces_.reserve(items.size());
     const auto isKnown = [](const auto& item) { return item.kind == Kind::Polynomial || item.kind == Kind::Bezier; };
     if (!std::ranges::all_of(items, isKnown))
         return;

@@ -11,6 +11,8 @@ enum class YTransferMode { Linear, Squared, Logarithmic };
 // joined: Logarithmic gives the classic ratios, the others compress more and more.
 class YTransferGain {
 public:
+    void Reserve(size_t points);  // curves of so many don't allocate when they are built
+
     // The curve leads from input to output level, both as amplitudes. A broken one leaves everything as it was.
     void Build(const YEnvelope& curve, YTransferMode mode);
 

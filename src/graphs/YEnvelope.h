@@ -79,7 +79,7 @@ public:
     double GetValueAt(double x) const;         // one value; more come cheaper from a YEnvelopeComputer
 
     void RemoveDuplicatePoints();
-    int FindSegment(double x) const;           // -1 before the first point, the count from the last one on
+    int FindSegment(double x) const;  // -1 before the first point, the count from the last one on
     static Range GetSmoothingZone(std::span<const Point> points, int index);   // how far it can be rounded there
     static Range GetSmoothingRange(std::span<const Point> points, int index);  // how far it is
     void Offset(double dx, double dy, bool moveRanges);

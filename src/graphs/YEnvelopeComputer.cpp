@@ -183,7 +183,6 @@ public:
     Builder(const std::vector<Point>& points, std::vector<Item>& items)
         : points_(points), count_(static_cast<int>(points.size())), items_(items) {
         items_.clear();
-        items_.reserve(2 * points.size() + 1);
     }
 
     double Build() {  // answers from where on the curve is zero
@@ -295,11 +294,15 @@ double Item::GetSlopeRight(double x) const { return GetSlope(x, x + kSlopeStep);
 
 double Item::GetSlope(double x, double near) const {
     switch (kind) {
-        case Kind::Polynomial: return PolynomialSlope(a.data(), x - startX);
+        case Kind::Polynomial:
+            return PolynomialSlope(a.data(), x - startX);
         case Kind::Stairs:
-        case Kind::Pulses: return 0;
-        case Kind::Saw: return a[1] * a[2];  // also at the edge of a tooth
-        default: return (GetValue(near) - GetValue(x)) / (near - x);
+        case Kind::Pulses:
+            return 0;
+        case Kind::Saw:
+            return a[1] * a[2];  // also at the edge of a tooth
+        default:
+            return (GetValue(near) - GetValue(x)) / (near - x);
     }
 }
 
@@ -307,13 +310,21 @@ int YEnvelopeComputer::GetRepeatCount(double curvature) {
     return std::max(static_cast<int>(std::floor(64 * curvature * curvature + 0.5)), 1);
 }
 
+// One piece before each point and one behind the last; and each point may have a joint.
+void YEnvelopeComputer::Reserve(size_t points) {
+    items_.reserve(2 * points + 1);
+    spare_.reserve(2 * points + 1);
+}
+
 void YEnvelopeComputer::Build(const YEnvelope& envelope) {
+    Reserve(envelope.points.size());
     double zeroFrom = kForever;
     if (envelope.points.size() > 1)
         zeroFrom = Builder(envelope.points, spare_).Build();
     else
-        spare_.assign(1, MakeConstant(0, kForever, envelope.points.empty() ? (envelope.minY + envelope.maxY) / 2
-                                                                           : envelope.points[0].y));
+        spare_.assign(
+            1, MakeConstant(0, kForever,
+                            envelope.points.empty() ? (envelope.minY + envelope.maxY) / 2 : envelope.points[0].y));
     items_.swap(spare_);
     index_ = 0;
     zeroFrom_ = zeroFrom;

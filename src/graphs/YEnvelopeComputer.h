@@ -37,6 +37,7 @@ public:
     // Raises "Invalid control point type." for a point whose type doesn't exist; the old curve stays then. Allocates
     // only for more points than ever before.
     void Build(const YEnvelope& envelope);
+    void Reserve(size_t points);  // so many don't allocate at all
     bool IsEmpty() const { return items_.empty(); }
     void Clear() { items_.clear(); }
 
@@ -54,7 +55,7 @@ private:
     void MoveTo(double x);
 
     std::vector<Item> items_;  // the last one never ends
-    std::vector<Item> spare_;  // where the next curve is built, so that a rebuild rarely allocates
+    std::vector<Item> spare_;  // where the next curve is built
     int index_ = 0;            // of the item that was read last
     double zeroFrom_ = 0;
 };

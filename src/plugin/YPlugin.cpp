@@ -15,6 +15,7 @@ intptr_t YPlugin::Dispatch(YPluginOpcode opcode, const YPluginNotifyParams& bloc
         case YPluginOpcode::GetDescription:
             return reinterpret_cast<intptr_t>(&description_);
         case YPluginOpcode::Start:
+        case YPluginOpcode::Unused13:
             return 0;
         case YPluginOpcode::ParameterChanged: {
             const intptr_t index = block.arguments[0].value;

@@ -39,12 +39,13 @@ enum class YPluginOpcode : int32_t {
     CreateEditor = 5,      // parent control
     DestroyEditor = 6,     // parent control
     GetInstance = 7,
-    StoreSettings = 11,    // XML item
-    LoadSettings = 12,     // XML item
+    StoreSettings = 11,  // XML item
+    LoadSettings = 12,   // XML item
+    Unused13 = 13,
     Morph = 15,            // pointer to a double, the amount
     InitProcessing = 100,  // channels, pointer to a double, the sample rate
     Process = 101,         // ignored, inputs, outputs, samples
-    Query102 = 102,  // 1
+    Query102 = 102,        // 1
     GetLatency = 103,
     Unused104 = 104,
     GetMaxLatency = 105,

@@ -32,8 +32,9 @@ public:
         return effect;
     }
 
-    // The output of the first channel. The effect is set up anew.
+    // The output of the first channel. The effect is set up anew and the signal begins.
     std::vector<float> Play(const Signal& signal, int samples, int block = 512) {
+        position_ = 0;
         effect.InitProcessing(channels_, kSampleRate);
         effect.UpdateProcessing();
         effect.CommitValues();
@@ -59,6 +60,12 @@ public:
     static Signal Sine(double frequency, double amplitude) {
         return [=](int i) {
             return static_cast<float>(amplitude * std::sin(2 * std::numbers::pi * frequency * i / kSampleRate));
+        };
+    }
+    static Signal Noise() {
+        return [](int i) {
+            const uint32_t mixed = (static_cast<uint32_t>(i) * 2654435761u) ^ 0x9e3779b9u;
+            return static_cast<float>((mixed * 1664525u >> 8) / 8388608.0 - 1);
         };
     }
     // In dB, between two samples of the output and the same time of the input.

@@ -3,7 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "effect/EffectFixture.h"
+#include "io/YMemoryStream.h"
 
 namespace {
 
@@ -22,10 +25,27 @@ double GainOfSine(const YXMLItem& settings, double amplitude, double frequency =
     return host.GainBetween(host.Play(host.Sine(frequency, amplitude), 32000), 30000, 31280, amplitude);
 }
 
+// Every attribute and sub-item of `expected` is there, too.
+void ExpectHolds(const YXMLItem& item, const YXMLItem& expected) {
+    for (const YAttribute& attribute : expected.GetAttributes())
+        EXPECT_EQ(item.GetAttribute(attribute.name), attribute.value) << attribute.name.ToUtf8();
+    std::map<std::string, size_t> met;
+    for (const auto& subItem : expected.GetSubItems()) {
+        const std::string name = subItem->GetName().ToUtf8();
+        std::vector<const YXMLItem*> twins;
+        for (const auto& candidate : item.GetSubItems())
+            if (candidate->GetName() == subItem->GetName())
+                twins.push_back(candidate.get());
+        ASSERT_GT(twins.size(), met[name]) << name;
+        ExpectHolds(*twins[met[name]++], *subItem);
+    }
+}
+
 }  // namespace
 
 TEST(Effect, DelaysByItsLatencyAndChangesNothingWhenOff) {
-    for (auto [quality, latency] : {std::pair(YString(u"Low"), 2048), {YString(u"Medium"), 4096}, {YString(u"High"), 8192}}) {
+    for (auto [quality, latency] :
+         {std::pair(YString(u"Low"), 2048), {YString(u"Medium"), 4096}, {YString(u"High"), 8192}}) {
         EffectFixture host;
         host.Load(PlainSettingsWith({{u"parameterProcessor1", u"0"}, {u"parameterqualityEnum", quality}}));
         host.effect.InitProcessing(2, host.kSampleRate);
@@ -72,20 +92,45 @@ TEST(Effect, SoundsTheSameAfterLoadingItsState) {
 
     EffectFixture second;
     second.Load(settings);
-    unsigned noise = 1;
-    std::vector<float> input(48000);
-    for (float& sample : input)
-        sample = static_cast<float>(noise = noise * 1664525 + 1013904223) / 4.3e9f - 0.5f;
-    const auto signal = [&](int i) { return input[i]; };
-    EXPECT_EQ(first.Play(signal, 48000), second.Play(signal, 48000));
+    const std::vector<float> output = first.Play(EffectFixture::Noise(), 48000);
+    EXPECT_EQ(second.Play(EffectFixture::Noise(), 48000), output);
+    EXPECT_EQ(second.Play(EffectFixture::Noise(), 48000), output) << "played again";
     YXMLItem again(u"settings");
     second.effect.StoreSettings(again);
     EXPECT_EQ(again.GetSubItems().size(), settings.GetSubItems().size());
 }
 
+TEST(Effect, KeepsEveryKeyOfItsDocuments) {
+    constexpr char kDocument[] =
+        R"xml(<settings AttackMode="Slow" DynamicsPsychoAcousticPrefiltering="1" EnabledCustomShape="1"
+        EnabledSideChain="1" Expander1="1" Expander2="1" LastThreshold="-12.5" LinkChannels="0.5" LookAheadDelay="3"
+        ReleaseMode="Custom (logarithmic)" ShowEqualizerGraph="1" ShowThresholdGraph="1" SideChain="1"
+        SideChainEqEnabled="1" SideChainPlay="1" SideChainSecondaryChannel="1" ThreePhaseFiltering="1" TrueRMS="0"
+        parameterattack="0.25" parameterqualityEnum="Low">
+        <graph><Point x="0.1" Flags="13"/><Point x="1" y="0.5" Flags="13"/></graph>
+        <SideChainEq><Graph><point x="2" y="3" type="Notch"/></Graph></SideChainEq>
+        <CustomShapes><CustomAttackShape><Point y="1" Flags="13"/><Point x="1" y="3" Flags="13"/></CustomAttackShape>
+        <CustomReleaseShape><Point y="2" Flags="13"/><Point x="1" y="1" Flags="13"/></CustomReleaseShape></CustomShapes>
+        <Equalizer><Point x="2" y="-3" Flags="13"/><Point x="4" y="-6" Flags="13"/></Equalizer>
+        <ThresholdGraph><Point x="2" y="-30" Flags="13"/><Point x="4" y="-20" Flags="13"/></ThresholdGraph></settings>)xml";
+    YMemoryStream stream;
+    stream.Write(kDocument, sizeof(kDocument) - 1);
+    stream.Seek(0);
+    YXMLItem settings;
+    settings.Load(stream);
+    EffectFixture host;
+    host.Load(settings);
+    YXMLItem stored(u"settings");
+    host.effect.StoreSettings(stored);
+    ExpectHolds(stored, settings);
+}
+
 TEST(Effect, KeepsItsLevelWhenAStateLacksCurvesOrHasBrokenOnes) {
+    EffectFixture host;
+    host.effect.equalizer.envelope.SetLine(-20, -20);
     YXMLItem settings = PlainSettingsWith({{u"parameterProcessor1", u"0"}});
-    EXPECT_NEAR(GainOfSine(settings, 0.05), 0, 0.05);
+    host.Load(settings);
+    EXPECT_NEAR(host.GainBetween(host.Play(host.Sine(375, 0.05), 32000), 30000, 31280, 0.05), 0, 0.05);
     YXMLItem& point = settings.GetOrAddSubItem(u"Equalizer").AddSubItem(u"Point");
     point.SetAttribute(u"Type", u"99");
     point.SetAttribute(u"x", u"nan");
@@ -95,20 +140,20 @@ TEST(Effect, KeepsItsLevelWhenAStateLacksCurvesOrHasBrokenOnes) {
 
 TEST(Effect, RecoversFromSamplesThatAreNoNumbers) {
     EffectFixture host;
-    host.Load(EffectFixture::MakePlainSettings());
+    host.Load(PlainSettingsWith({{u"parameterrmslength", u"0.1"}}));
     const auto sine = host.Sine(375, 0.5);
     host.Play(sine, 48000);
     const auto broken = host.GoOn([&](int i) { return i % 2 ? NAN : INFINITY; }, 512);
     EXPECT_THAT(broken, testing::Each(testing::Truly([](float x) { return std::isfinite(x); })));
-    host.GoOn([](int i) { return i % 2 ? 3e38f : -3e38f; }, 512);
+    for (float loud : {3e38f, 1e10f})
+        host.GoOn([=](int i) { return i % 2 ? loud : -loud; }, 512);
     const auto after = host.GoOn(sine, 96000);
     EXPECT_NEAR(host.GainBetween(after, 90000, 91280, 0.5), -13.956, 0.05);
 }
 
 TEST(Effect, ListensToTheSideChain) {
-    YXMLItem settings = PlainSettingsWith({{u"SideChain", u"1"}});
     EffectFixture host;
-    host.Load(settings);
+    host.Load(PlainSettingsWith({{u"SideChain", u"1"}}));
     // Without a connected side chain the detector hears silence, so nothing is compressed.
     const auto output = host.Play(host.Sine(375, 0.5), 32000);
     EXPECT_EQ(host.effect.GetDescription().maxInputBuses, 2);
