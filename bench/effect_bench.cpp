@@ -1,4 +1,5 @@
 // rooms: effect
+#include <malloc.h>
 #include <time.h>
 
 #include <algorithm>
@@ -62,7 +63,7 @@ private:
 };
 
 struct Transforms {
-    int forward;   // of 8192 points, in a second
+    int forward;  // of 8192 points, in a second
     int inverse;
     int smoothing;  // of 2048 points, in one direction
 };
@@ -78,8 +79,9 @@ void RunTransforms(YFFTEngine& large, YFFTEngine& small, const Transforms& count
     }
 }
 
-void Report(const char* name, const std::function<void(QuellformAudioEffectPlugin&)>& configure, Transforms counts,
-            const std::function<void(QuellformAudioEffectPlugin&)>& beforeBlock = [](auto&) {}) {
+void Report(
+    const char* name, const std::function<void(QuellformAudioEffectPlugin&)>& configure, Transforms counts,
+    const std::function<void(QuellformAudioEffectPlugin&)>& beforeBlock = [](auto&) {}) {
     QuellformAudioEffectPlugin effect(kFullEdition);
     configure(effect);
     effect.InitProcessing(2, kSampleRate);
@@ -102,18 +104,36 @@ void Report(const char* name, const std::function<void(QuellformAudioEffectPlugi
     std::printf("%s %.2f\n", name, ratios[kRounds / 2]);
 }
 
+size_t GetAllocatedBytes() {
+    const struct mallinfo2 info = mallinfo2();
+    return info.uordblks + info.hblkhd;
+}
+
+// What one more stereo instance takes; transforms and windows are shared.
+void ReportMemory() {
+    const size_t before = GetAllocatedBytes();
+    const auto effect = std::make_unique<QuellformAudioEffectPlugin>(kFullEdition);
+    effect->InitProcessing(2, kSampleRate);
+    effect->UpdateProcessing();
+    std::printf("memory-mb %.2f\n", static_cast<double>(GetAllocatedBytes() - before) / 1e6);
+}
+
 }  // namespace
 
 int main() {
     constexpr Transforms kDefault{475, 375, 400};
-    Report("default", [](auto&) {}, kDefault);
+    Report(
+        "default", [](auto&) {}, kDefault);
     Report("use-maximum", [](auto& effect) { effect.GetParameter(P::UseMaximum).value = 1; }, {475, 375, 200});
-    Report("resolution-1ms", [](auto& effect) { effect.GetParameter(P::Resolution).value = 0.001; }, {4000, 3000, 4000});
+    Report("resolution-1ms", [](auto& effect) { effect.GetParameter(P::Resolution).value = 0.001; },
+           {4000, 3000, 4000});
     int blocks = 0;
-    Report("automated", [](auto&) {}, kDefault, [&](auto& effect) {
-        effect.GetParameter(P::Threshold1).value = 0.1 + 0.001 * (blocks++ % 100);
-        effect.UpdateProcessing();
-    });
+    Report(
+        "automated", [](auto&) {}, kDefault,
+        [&](auto& effect) {
+            effect.GetParameter(P::Threshold1).value = 0.1 + 0.001 * (blocks++ % 100);
+            effect.UpdateProcessing();
+        });
 
     QuellformAudioEffectPlugin effect(kFullEdition);
     effect.InitProcessing(2, kSampleRate);
@@ -121,4 +141,5 @@ int main() {
     Player player(effect);
     player.PlaySecond(64, [] {});
     std::printf("longest-block-of-64-us %.0f\n", player.PlaySecond(64, [] {}) * 1e6);
+    ReportMemory();
 }
