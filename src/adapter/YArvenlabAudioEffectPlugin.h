@@ -2,8 +2,8 @@
 
 #include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
 
-// The plug-in object that hosts get: the adapter with eight stored states of the whole plug-in, "A" to "H". One of
-// them is current: the live settings belong to it.
+// The plug-in object that hosts get: the adapter with eight stored states of its settings, "A" to "H". One of them is
+// current: the live settings belong to it.
 class YArvenlabAudioEffectPlugin : public YAudioEffectPluginToAudioPluginAdapter {
 public:
     static constexpr int kStates = 8;
@@ -12,18 +12,23 @@ public:
 
     // GUI thread.
     int GetCurrentState() const { return currentState_; }
-    void SelectState(int state);  // keeps the live settings in the old one and loads the new one
+    void SelectState(int state);  // keeps the live settings in the old one, loads the new one and tells the host
     void SelectPreviousState();   // back and forth between two; B at first
-    YXMLItem& GetState(int state) { return states_[state]; }  // under the editor lock
+    YXMLItem GetState(int state) const;
 
-    void Store(YXMLArchive& archive) override;
-    void ProcessUpdate() override;
-    // Selects a state while an editor is open; it happens with the editor's next update.
+    // While an editor is open a program change selects a state; it happens with the editor's next update.
     void ProcessProgramChange(int offset, double time, int channel, int program) override;
+    void ProcessUpdate() override;
+
+protected:
+    void SerializeStates(YXMLArchive& archive) override;
 
 private:
-    std::array<YXMLItem, kStates> states_;  // under the editor lock; the current one is out of date
+    std::shared_ptr<const YXMLItem> CopySettings();
+
+    // Under the editor lock. The current one is as old as its selection.
+    std::array<std::shared_ptr<const YXMLItem>, kStates> states_;
     YRelaxed<int> currentState_ = 0;
-    YRelaxed<int> requestedState_ = -1;  // -1: none
-    int previousState_ = -1;
+    int previousState_ = -1;             // -1: none yet
+    YRelaxed<int> requestedState_ = -1;  // by MIDI; -1: none
 };

@@ -22,8 +22,8 @@ public:
     void Initialize(const YEdition& edition, YPluginInterface effect);
 
     const YEdition& GetEdition() const { return *edition_; }
-    YAudioEffectPlugin& GetEffect() const { return host_->GetEffect(); }
-    const YChangeCounter& GetEffectChanges() const { return host_->changes; }
+    YAudioEffectPlugin& GetEffect() const { return effectHost_->GetEffect(); }
+    const YChangeCounter& GetEffectChanges() const { return effectHost_->changes; }
 
     // What controls the effect.
     YMultiParameters multiParameters{*this};
@@ -35,25 +35,22 @@ public:
     // Puts a record into the host's list while the object is made. It stands behind those with the same order key.
     ParameterBaseCustom& AddParameter(YParameterInfo& record, const YString& group, int orderKey);
 
-    void InitProcessing() override;
-    void Panic();  // starts the processing anew; nothing that still sounds goes on
-
     // The whole state of the plug-in, and the part of it that presets hold too.
     void Store(YXMLArchive& archive) override;
     void StoreSettings(YXMLArchive& archive);
 
-    // What the preset manager asks of its target.
+    // What the preset manager asks of its target. The host hears of a loaded preset.
     void StorePresetSettings(YXMLItem& preset);
     void LoadPresetSettings(const YXMLItem& preset);
 
     void GenerateRandomSettings(double amount);  // 1 draws everything anew
-    bool ApplyOutputGain(double factor);         // on top of the effect's output gain; false when the effect has none
+    bool ApplyOutputGain(double factor);         // on top of the effect's output gain; false when it can't
 
     void SendAutomation(int index, double position) override;
     void SetEditorOpen(bool open) override;
-    void ProcessUpdate() override;
+    void ProcessUpdate() override { GetEffect().ProcessUpdate(); }
 
-    // What the meters show. The gains of the reduction meter are in the effect's processing state.
+    // What the meters show while an editor is open. The reduction of each channel is in the effect's processing state.
     YLevelTap inputLevels;
     YLevelTap sideChainLevels;
     YLevelTap outputLevels;
@@ -66,19 +63,29 @@ public:
     int GetInputBusCount() const override;
 
 protected:
+    virtual void SerializeStates(YXMLArchive&) {}  // what else belongs to the whole state; stands before the rest
+    void SerializeSettings(YXMLArchive& archive);  // saving under the editor lock, loading within ReplaceState
+    // Nothing plays while the function changes everything. Then processing is set up anew, and all others hear of it.
+    void ReplaceState(const std::function<void()>& replace);
+
+    void InitEffect(int channels, double rate) override;
     void BeforeProcess() override;
     void Process(const float* const* inputs, float* const* outputs, int samples) override;
-    void OnParametersChanged() override;
-    int GetLatency() const override;
-    int GetTailLength() const override;
+    void OnParametersChanged() override { GetEffect().UpdateProcessing(); }
+    void OnBypassEnd() override { GetEffect().ForgetSound(); }
+    int GetLatency() const override { return GetEffect().GetLatency(); }
+    int GetTailLength() const override { return GetEffect().GetMaxLatency(); }
 
 private:
-    void NameBuses();
+    void NameBuses(int inputBuses);
     void AddEffectParameters();
+    void SerializeFrame(YXMLArchive& archive);
+    void SerializeSurround(YXMLArchive& archive);
+    void ControlBy(int channel, int source, double value);
 
     const YEdition* edition_ = &kFullEdition;
-    std::unique_ptr<YAudioEffectPluginHost> host_;
-    YProcessingState state_;
+    std::unique_ptr<YAudioEffectPluginHost> effectHost_;
+    YProcessingState processingState_;
     YRelaxed<int> version_ = kVersion;      // of the last loaded state; saved again as it was
     YRelaxed<int> motionPieceLength_ = 32;  // samples of a piece while a multiparameter moves by itself
     bool motion_ = false;

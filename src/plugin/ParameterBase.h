@@ -12,11 +12,11 @@ public:
     ParameterBase(YAudioPlugin& plugin, YPlugin& effect, int index, const YString& group);
 
     int GetRecordIndex() const { return index_; }
-
-protected:
-    void OnChanged() override;
+    void Randomize(double amount) override;
 
 private:
+    void OnChanged() override;
+
     YPlugin& effect_;
     int index_;
 };

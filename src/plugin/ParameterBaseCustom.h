@@ -15,6 +15,6 @@ public:
 
     void Randomize(double amount) override;
 
-protected:
+private:
     void OnChanged() override;
 };

@@ -20,12 +20,10 @@ public:
     double GetParameterDefaultValue(int) const override { return record_.GetPositionOf(record_.defaultValue); }
     bool IsInterpolated(int) const override { return record_.interpolated; }
     void LeadTo(int place, double position) override;
-    void StopLeading(int place) override;
-    void Randomize(double amount) override;
-
-protected:
-    virtual void OnChanged() {}  // on the thread that changed the value
+    void StopLeading(int) override { record_.isLed = false; }
 
 private:
+    virtual void OnChanged() = 0;  // on the thread that changed the value
+
     YParameterInfo& record_;
 };

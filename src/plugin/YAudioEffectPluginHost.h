@@ -18,8 +18,9 @@ public:
     YChangeCounter changes;
 
 private:
+    intptr_t Send(YPluginOpcode opcode);
     static intptr_t OnNotification(void* context, int32_t opcode, YPluginNotifyParams* block);
 
     YPluginInterface interface_;
-    YAudioEffectPlugin* effect_ = nullptr;  // ends itself when it is told to close
+    YAudioEffectPlugin* effect_;  // ends itself when it is told to close
 };

@@ -23,10 +23,7 @@ public:
     using AutomationAdapter = YAudioPluginAutomation;
     static constexpr int kBusStride = YProcessingFrame::kBusStride;  // pointers that each bus has in a channel array
 
-    YAudioPlugin();
     ~YAudioPlugin() override;
-    YAudioPlugin(const YAudioPlugin&) = delete;
-    YAudioPlugin& operator=(const YAudioPlugin&) = delete;
 
     // Names and buses. They are fixed before a host sees the object.
     YString productName;
@@ -44,22 +41,21 @@ public:
 
     // Set-up: channels and rate, then InitProcessing, then blocks. A host that changes one of them starts over.
     void SetChannelCounts(int inputs, int outputs);  // sets up by itself when the larger one changes
-    void SetSampleRate(double sampleRate);
-    virtual void InitProcessing();
-    int GetInputChannelCount() const;  // of each bus
-    int GetOutputChannelCount() const;
+    void SetSampleRate(double newRate);
+    void InitProcessing();
+    int GetChannelCount() const;  // of each bus, inputs and outputs alike
     virtual int GetInputBusCount() const;
     int GetTotalLatency() const;  // in samples of the host, as the next one
     int GetTailSamples() const;   // -1: unknown
     void UpdateLatency();         // tells the host when it isn't what it was told last
 
     // Channel arrays hold kBusStride pointers for each bus. What the host leaves out is null. Not replacing means
-    // adding to the outputs. Audio thread; never waits for a change of the whole state.
+    // adding to the outputs. Audio thread; never waits for a change of the whole state, but stays silent.
     void ProcessBlock(const float* const* inputs, float* const* outputs, int samples, bool replace) noexcept;
 
     // Parameters as the host sees them: positions from 0 to 1 in one list whose order never changes. Any thread. An
     // index outside the list changes nothing and answers 0 or an empty text; positions are limited to the range.
-    int GetParameterCount() const { return parameterCount_; }
+    int GetParameterCount() const { return static_cast<int>(parameters_.size()); }
     void SetParameter(int index, double position) noexcept;
     void SetParameterIfChanged(int index, double position) noexcept;
     double GetParameter(int index) const noexcept;
@@ -71,7 +67,7 @@ public:
     AutomationAdapter::Type GetParameterType(int index) const noexcept;
     double GetParameterDefaultValue(int index) const noexcept;
 
-    // Finds a parameter by the text that stored settings hold: -1 when there is none.
+    // Finds a parameter by the text that stored settings hold; -1 when there is none.
     int FindParameterIndexExact(const YString& id) const { return names_.FindExact(id); }
     int FindParameterIndex(const YString& id) const { return names_.Find(id); }  // also by older names
 
@@ -85,13 +81,16 @@ public:
     void AssignParameterIndices();
     const std::vector<std::unique_ptr<AutomationAdapter>>& GetAutomationAdapters() const { return automations_; }
 
-    // A change that the plug-in made itself goes to the host.
+    // Tells the host of changes that it didn't make itself.
     virtual void SendAutomation(int index, double position);
     void SendAllParametersToHost();
-    void SetBypass(bool newBypass);  // by the user; the host hears of it
+    void SetBypass(bool isBypassed);
 
     // Saves or loads everything. A block that comes meanwhile sounds as if nobody saved.
     virtual void Store(YXMLArchive& archive) = 0;
+    // The same as the block of bytes that hosts keep in their projects. What can't be a state changes nothing.
+    void SaveState(YStream& stream);
+    void LoadState(YStream& stream);     // raises when it refuses
     void SetDefaultSettingsToCurrent();  // what a new instance starts with
     bool LoadDefaultSettings();          // false when the user stored none
 
@@ -108,49 +107,57 @@ public:
 
     // What the editor's timer looks at.
     YChangeCounter stateLoads;
-    YChangeCounter parameterChanges;  // then each run's TakeChanged tells which
+    YChangeCounter parameterChanges;  // then each adapter's TakeChanged tells which
 
     // Settings of the processing. All but bypass take effect with the next InitProcessing.
     YRelaxed<bool> bypass = false;
     YRelaxed<bool> agc = false;  // the output becomes as loud as the input
     YRelaxed<YChannelMode> channelMode = YChannelMode::LeftRight;
-    std::array<YRelaxed<bool>, 8> surroundChannels{true, true, true, true, true, true, true, true};
-    int oversampling = 1;
+    std::array<YRelaxed<bool>, kBusStride> surroundChannels{true, true, true, true, true, true, true, true};
+    YRelaxed<int> oversampling = 1;
+    double GetAGCGain() const;  // 0 while nothing is measured
 
     void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) override;
 
 protected:
     friend class YProcessingFrame;
 
-    // Hooks of the processing, called under the state lock by the audio thread.
-    virtual void BeforeProcess() {}  // once for each block; may set the limits below
+    // Hooks of what stands behind, called under the state lock. The first one belongs to the set-up, the others to
+    // the audio thread.
+    virtual void InitEffect(int, double) {}  // how many channels it gets, at which rate
+    virtual void BeforeProcess() {}          // once for each block; may set the limits below
     virtual void Process(const float* const* inputs, float* const* outputs, int samples) = 0;
-    virtual void AfterProcess() {}         // once for each block
     virtual void OnParametersChanged() {}  // values moved within a block
+    virtual void OnBypassEnd() {}          // what it heard before is long gone
     virtual int GetLatency() const { return 0; }
     virtual int GetTailLength() const { return -1; }
 
+    // Sets everything up; under YWholeStateGuard. The host hears of the latency when that has ended.
+    void PrepareProcessing();
+
     int maxPieceLength_ = INT32_MAX;  // no call of Process gets more samples
     int rampPieceLength_ = 256;       // while parameters are led to new values
-    YParameterRamps ramps_;
-    YProcessingFrame frame_{*this};
 
 private:
-    struct Place {
-        AutomationAdapter* automation = nullptr;
-        int place = 0;
+    struct Parameter {
+        AutomationAdapter* automation;
+        int place;
     };
-    Place FindParameter(int index) const;
+    const Parameter* FindParameter(int index) const;
+    template <class Answer, class Question>
+    Answer Ask(const char* method, int index, Answer failure, Question ask) const noexcept;
 
     std::vector<std::unique_ptr<AutomationAdapter>> automations_;
-    std::vector<AutomationAdapter*> owners_;  // of each index
-    int parameterCount_ = 0;
+    std::vector<Parameter> parameters_;  // in the host's order
     YParameterNames names_;
+    YParameterRamps ramps_;
+    YProcessingFrame frame_{*this};
 
     int hostInputs_ = -1;  // channels; -1: not yet told
     int hostOutputs_ = -1;
     double hostSampleRate_ = 44100;
-    int reportedLatency_ = 0;
+    YRelaxed<int> reportedLatency_ = 0;
+    bool wasBypassed_ = false;
 
     YMakeAudioPluginEditor makeEditor_ = nullptr;
     std::unique_ptr<YAudioPluginEditor> editor_;

@@ -50,7 +50,7 @@ public:
     void SetFirstIndex(int index) { firstIndex_ = index; }
 
     // Whoever changes a value says so; the editor's timer asks and shows it.
-    void MarkChanged() { changed_ = true; }
+    void MarkChanged();
     bool TakeChanged() { return changed_ && changed_.Exchange(false); }
 
 protected:

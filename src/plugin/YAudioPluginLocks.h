@@ -22,3 +22,26 @@ private:
     YLockGuard editor_;
     YLockGuard state_;
 };
+
+// Held by whatever plays. It never waits while the whole state changes: then it holds nothing, and nothing plays.
+class YPlayGuard {
+public:
+    explicit YPlayGuard(YAudioPluginLocks& locks) : locks_(locks), holds_(locks.settings.Lock(0)) {
+        if (holds_)
+            locks_.state.Lock();
+    }
+    ~YPlayGuard() {
+        if (!holds_)
+            return;
+        locks_.state.Unlock();
+        locks_.settings.Unlock();
+    }
+    YPlayGuard(const YPlayGuard&) = delete;
+    YPlayGuard& operator=(const YPlayGuard&) = delete;
+
+    explicit operator bool() const { return holds_; }
+
+private:
+    YAudioPluginLocks& locks_;
+    bool holds_;
+};

@@ -21,14 +21,12 @@ struct YEnumTable<YChannelMode> {
     static constexpr YChannelMode fallback = YChannelMode::LeftRight;
 };
 
-// What a mode is called in menus and what it asks of the channels.
+// What a mode is called in menus, with a short form for a button.
 struct YChannelModeInfo {
     std::u16string_view name;
-    std::u16string_view label;  // for a small button
+    std::u16string_view label;
     std::u16string_view help;
-    int effectChannels;   // the effect gets at most so many
-    int outputChannels;   // and this many come out
-    bool needsPair;       // works on two channels or not at all
-    bool usesMidAndSide;  // the effect's channels carry mid or side
 };
 const YChannelModeInfo& YGetChannelModeInfo(YChannelMode mode);
+
+bool YUsesMidAndSide(YChannelMode mode);  // the effect's channels carry the middle or the side

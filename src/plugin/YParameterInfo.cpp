@@ -80,6 +80,8 @@ double YParameterInfo::GetPositionOf(double someValue) const {
 
 double YParameterInfo::GetValueAt(double position) const {
     position = std::clamp(position, 0.0, 1.0);
+    if (kind == Kind::Choice)
+        return std::min(std::floor(position * (maximum + 1)), maximum);  // every choice gets an equal share
     if (scale != Scale::Linear)
         position *= position;
     if (scale == Scale::FourthPower)

@@ -25,6 +25,7 @@ public:
 
     bool IsOn() const { return value >= 0.5; }
     int GetIndex() const { return static_cast<int>(value); }
+    double GetValueInUse() const { return isLed ? pendingValue : value; }  // what processing works with
     bool HasValue() const { return kind != Kind::None && kind != Kind::Button && (kind != Kind::Group || hasSwitch); }
 
     void SetValue(double newValue);  // limited to the range; what isn't finite is ignored
@@ -55,7 +56,8 @@ public:
     double defaultValue = 0;
     YRelaxed<double> value;           // a choice's index; 0 or 1 for switches
     YRelaxed<double> committedValue;  // what processing starts from when the value is led smoothly to a new one
-    YRelaxed<double> pendingValue;
+    YRelaxed<double> pendingValue;    // on the way to the new one, while isLed
+    YRelaxed<bool> isLed = false;
     YString text;  // of a text record
     Scale scale = Scale::Linear;
     const YUnit* unit = nullptr;

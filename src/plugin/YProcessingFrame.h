@@ -12,52 +12,61 @@
 class YAudioPlugin;
 
 // Carries blocks from the host's buffers through the plug-in object and back: missing channels, channel modes, bypass,
-// oversampling, gain compensation. The host's inputs are only read. Prepare allocates; Process doesn't.
+// oversampling, gain compensation. The host's inputs are only read. Under the state lock.
 class YProcessingFrame {
 public:
     static constexpr int kBusStride = 8;  // pointers of each bus in a channel array
+    static constexpr int kMaxBuses = 2;   // the main one and a side chain
 
-    struct Setup {
+    struct Channels {
         YChannelMode mode = YChannelMode::LeftRight;
-        std::array<bool, kBusStride> surroundChannels{};
-        int channels = 2;  // of each bus
+        std::array<bool, kBusStride> surround{};  // which ones are processed in that mode
+        int count = 2;                            // of each bus
+        int hostInputs = 2;                       // what the host really delivers of them
         int inputBuses = 1;
-        int hostInputs = 2;  // what the host really delivers
-        double sampleRate = 44100;
-        int latency = 0;  // of all that follows, in samples of the host
-        int oversampling = 1;
-        bool agc = false;
     };
 
     explicit YProcessingFrame(YAudioPlugin& plugin) : plugin_(plugin) {}
 
-    void Prepare(const Setup& setup);
-    int GetEffectChannels() const { return static_cast<int>(effectChannels_.size()); }
-    int GetOversamplingLatency() const;                   // in samples of the host
-    double GetAGCGain() const { return agc_.GetGain(); }  // 0: not measured yet
+    // Both allocate. The channels come first: the effect is set up for as many as it gets of them, and then its
+    // latency is known.
+    void SetChannels(const Channels& channels);
+    int GetEffectChannelCount() const { return static_cast<int>(effectChannels_.size()); }
+    void Prepare(double sampleRate, int oversampling, int effectLatency, bool agc);
 
-    void Process(const float* const* inputs, float* const* outputs, int samples, bool replace);
+    int GetChannelCount() const { return channels_.count; }
+    int GetOversamplingLatency() const;                                // in samples of the host
+    double GetAGCGain() const { return agcOn_ ? agc_.GetGain() : 0; }  // 0: not measured
+
+    void Process(const float* const* inputs, float* const* outputs, int samples, bool replace, bool bypass);
 
 private:
     static constexpr int kMaxPiece = 4096;  // longer blocks come in pieces, so that no buffer ever grows
     using Buffer = std::vector<float>;
+    using Pointers = std::array<float*, kMaxBuses * kBusStride>;
 
-    void ProcessPiece(const float* const* inputs, float* const* outputs, int samples, bool replace);
-    void ReadInputs(const float* const* inputs, int samples);
+    void ReadInputs(const float* const* inputs, int offset, int samples);
     void DelayDry(int samples);
-    void EncodeMode(int samples);
     void RunEffect(int samples);
-    void RunPieces(const float* const* inputs, float* const* outputs, int samples);
-    void DecodeMode(int samples);
+    void RunOversampled(int samples);
+    void RunPieces(Pointers inputs, Pointers outputs, int samples);
+    Pointers ChooseForEffect(std::vector<Buffer>& buffers) const;
+    bool IsProcessed(int channel) const;
 
     YAudioPlugin& plugin_;
-    Setup setup_;
+    Channels channels_;
     std::vector<int> effectChannels_;  // which channels of a bus the effect gets, in its order
 
-    std::vector<Buffer> inputs_;  // kBusStride for each bus
+    std::vector<Buffer> inputs_;  // of all buses, kBusStride each
     std::vector<Buffer> outputs_;
     std::vector<Buffer> dry_;  // the inputs of the main bus, as late as the outputs
     std::vector<YArrayQueue<float>> dryLines_;
-    std::vector<std::unique_ptr<YOversampler>> oversamplers_;  // none while the factor is 1
+
+    int oversampling_ = 1;
+    std::vector<std::unique_ptr<YOversampler>> oversamplers_;  // as the channels; none while the factor is 1
+    std::vector<Buffer> fastInputs_;
+    std::vector<Buffer> fastOutputs_;
+
+    bool agcOn_ = false;
     YAGCProcessor agc_;
 };

@@ -1,0 +1,69 @@
+#include "adapter/YArvenlabAudioEffectPlugin.h"
+
+void YArvenlabAudioEffectPlugin::Initialize(const YEdition& edition, YPluginInterface effect) {
+    YAudioEffectPluginToAudioPluginAdapter::Initialize(edition, effect);
+    currentState_ = 0;
+    states_.fill(CopySettings());
+}
+
+std::shared_ptr<const YXMLItem> YArvenlabAudioEffectPlugin::CopySettings() {
+    const auto item = std::make_shared<YXMLItem>(u"settings");
+    YXMLArchive archive(*item, YXMLArchive::Mode::Save);
+    StoreSettings(archive);
+    return item;
+}
+
+void YArvenlabAudioEffectPlugin::SelectState(int state) {
+    if (state < 0 || state >= kStates || state == currentState_)
+        return;
+    ReplaceState([=, this] {
+        states_[currentState_] = CopySettings();
+        previousState_ = currentState_;
+        currentState_ = state;
+        YXMLItem settings = *states_[state];
+        YXMLArchive archive(settings, YXMLArchive::Mode::Load);
+        SerializeSettings(archive);
+    });
+    SendAllParametersToHost();
+}
+
+void YArvenlabAudioEffectPlugin::SelectPreviousState() { SelectState(previousState_ < 0 ? 1 : previousState_); }
+
+YXMLItem YArvenlabAudioEffectPlugin::GetState(int state) const {
+    YLockGuard guard(locks.editor);
+    return *states_[state];
+}
+
+void YArvenlabAudioEffectPlugin::ProcessProgramChange(int offset, double time, int channel, int program) {
+    YAudioPlugin::ProcessProgramChange(offset, time, channel, program);
+    if (IsEditorOpen())
+        requestedState_ = program % kStates;
+}
+
+void YArvenlabAudioEffectPlugin::ProcessUpdate() {
+    YAudioEffectPluginToAudioPluginAdapter::ProcessUpdate();
+    SelectState(requestedState_.Exchange(-1));
+}
+
+void YArvenlabAudioEffectPlugin::SerializeStates(YXMLArchive& archive) {
+    bool isAGCOn = agc;
+    archive.ValueAlways(u"AGC", isAGCOn, isAGCOn);
+    agc = isAGCOn;
+    int current = currentState_;
+    archive.ValueAlways(u"PresetIndex", current, current);
+    if (current >= 0 && current < kStates)
+        currentState_ = current;
+
+    for (int i = 0; i < kStates; i++) {
+        if (i == currentState_)
+            continue;
+        const YString name = u"Preset" + YString::FromInteger(i);
+        if (archive.IsSaving()) {
+            YXMLItem& item = archive.GetItem().GetOrAddSubItem(name);
+            item = *states_[i];
+            item.SetName(name);
+        } else if (const YXMLItem* item = archive.GetItem().FindSubItem(name)) {
+            states_[i] = std::make_shared<const YXMLItem>(*item);
+        }
+    }
+}

@@ -1,0 +1,174 @@
+#include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "plugin/ParameterBase.h"
+#include "plugin/ParameterEnvelope.h"
+#include "plugin/YUserSettings.h"
+
+void YAudioEffectPluginToAudioPluginAdapter::Initialize(const YEdition& edition, YPluginInterface effect) {
+    edition_ = &edition;
+    productName = YString(edition.productName);
+    effectHost_ = std::make_unique<YAudioEffectPluginHost>(effect);
+    GetEffect().SetLock(locks.state);
+    YPluginDescription& description = effectHost_->GetDescription();
+    description.state = &processingState_;
+    wantsTransport = description.wantsTransport;
+    if (description.midiProcessor)
+        AddChild(*description.midiProcessor);
+    NameBuses(description.inputBuses);
+
+    AddEffectParameters();
+    multiParameters.AddParameters();
+    controllers.AddParameters();
+    presetStepper.AddParameters();
+    AssignParameterIndices();
+
+    activePresets.Start(!LoadDefaultSettings());
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::NameBuses(int inputBuses) {
+    const bool surround = YUserSettings::GetSurround();
+    channelsPerBus = surround ? kBusStride : 2;
+    for (int i = 0; i < channelsPerBus; i++) {
+        const YString channel = surround ? YString::FromInteger(i) : i == 0 ? YString(u"L") : YString(u"R");
+        inputNames.push_back(u"In " + channel);
+        outputNames.push_back(u"Out " + channel);
+    }
+    if (inputBuses > 1)
+        for (int i = 0; i < channelsPerBus; i++)
+            inputNames.push_back(u"Sidechain " + inputNames[i].Mid(3, 1));
+}
+
+// Which number the host gives to a parameter follows from the order here and from the order keys. Projects store these
+// numbers: neither ever changes.
+void YAudioEffectPluginToAudioPluginAdapter::AddEffectParameters() {
+    YPluginDescription& description = effectHost_->GetDescription();
+    YString group;
+    for (int i = 0; i < static_cast<int>(description.parameters.size()); i++) {
+        const YParameterInfo& record = description.parameters[i];
+        if (record.endsGroupName)
+            group.Clear();
+        if (!record.exposed)
+            continue;
+        if (record.kind == YParameterInfo::Kind::Group)
+            group = record.name;
+        if (record.HasValue() && record.kind != YParameterInfo::Kind::Text)
+            AddAutomationAdapter(std::make_unique<ParameterBase>(*this, GetEffect(), i, group));
+    }
+    for (const YSpecialParameterInfo& special : description.specialParameters)
+        if (special.type == YSpecialParameterInfo::Type::Envelope)
+            AddAutomationAdapter(std::make_unique<ParameterEnvelope>(*this, GetEffect(), *special.envelope,
+                                                                     special.name, special.orderKey));
+}
+
+ParameterBaseCustom& YAudioEffectPluginToAudioPluginAdapter::AddParameter(YParameterInfo& record, const YString& group,
+                                                                          int orderKey) {
+    return AddAutomationAdapter(std::make_unique<ParameterBaseCustom>(*this, record, group, orderKey));
+}
+
+int YAudioEffectPluginToAudioPluginAdapter::GetInputBusCount() const {
+    return std::min<int>(YAudioPlugin::GetInputBusCount(), effectHost_->GetDescription().maxInputBuses);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::InitEffect(int channels, double rate) {
+    controllers.ForgetNotes();
+    multiParameters.SetSampleRate(rate);
+    processingState_.midSide = YUsesMidAndSide(channelMode);
+    GetEffect().InitProcessing(std::max(channels, 1), rate);
+    GetEffect().UpdateProcessing();
+    GetEffect().CommitValues();
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::BeforeProcess() {
+    presetStepper.BeforeProcess();
+    motion_ = multiParameters.SyncSwitches();
+    maxPieceLength_ = std::max(effectHost_->GetDescription().maxBlockLength, 1);
+    if (motion_)
+        maxPieceLength_ = std::min<int>(maxPieceLength_, motionPieceLength_);
+    rampPieceLength_ = motionPieceLength_;
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs, float* const* outputs, int samples) {
+    const auto measure = [samples](YLevelTap& levels, const float* const* channels) {
+        for (int i = 0; i < kBusStride && channels[i]; i++)
+            levels.Measure(i, {channels[i], static_cast<size_t>(samples)});
+    };
+    if (motion_)
+        multiParameters.ProcessMotion(samples);
+    if (IsEditorOpen()) {
+        measure(inputLevels, inputs);
+        if (GetInputBusCount() > 1)
+            measure(sideChainLevels, inputs + kBusStride);
+    }
+    GetEffect().RunPendingUpdate();
+    GetEffect().Process(inputs, outputs, samples);
+    if (IsEditorOpen())
+        measure(outputLevels, outputs);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::SendAutomation(int index, double position) {
+    YAudioPlugin::SendAutomation(index, position);
+    multiParameters.RecordParameterChange(index, position);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::SetEditorOpen(bool open) {
+    YAudioPlugin::SetEditorOpen(open);
+    processingState_.editorOpen = open;
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amount) {
+    ReplaceState([=, this] {
+        for (const auto& automation : GetAutomationAdapters())
+            automation->Randomize(amount);
+    });
+}
+
+bool YAudioEffectPluginToAudioPluginAdapter::ApplyOutputGain(double factor) {
+    std::vector<YParameterInfo>& records = effectHost_->GetDescription().parameters;
+    const auto record = std::ranges::find_if(records, &YParameterInfo::isOutputGain);
+    if (record == records.end() || !(factor > 0))
+        return false;
+    record->SetValue(record->value + 20 * std::log10(factor));
+    GetEffect().RequestUpdate();
+    stateLoads.Raise();
+    return true;
+}
+
+// MIDI plays: it doesn't meet a state that is being replaced.
+void YAudioEffectPluginToAudioPluginAdapter::ControlBy(int channel, int source, double value) {
+    controllers.ProcessController(channel, source, value);
+    presetStepper.ProcessController(channel, source, value);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::ProcessNote(const YMIDINoteEvent& event) {
+    YAudioPlugin::ProcessNote(event);
+    if (YPlayGuard guard(locks); guard) {
+        controllers.ProcessNote(event);
+        presetStepper.ProcessNote(event);
+    }
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::ProcessAftertouch(int offset, double time, int channel, int note,
+                                                               double value) {
+    YAudioPlugin::ProcessAftertouch(offset, time, channel, note, value);
+    if (YPlayGuard guard(locks); guard)
+        ControlBy(channel, YMIDIControllers::kAftertouch, value);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::ProcessPitchBend(int offset, double time, int channel, double value) {
+    YAudioPlugin::ProcessPitchBend(offset, time, channel, value);
+    if (YPlayGuard guard(locks); guard) {
+        ControlBy(channel, YMIDIControllers::kPitchBend, (value + 1) / 2);
+        controllers.ProcessPitchBend(channel, value);
+    }
+}
+
+bool YAudioEffectPluginToAudioPluginAdapter::ProcessMIDIController(int offset, double time, int channel, int controller,
+                                                                   double value) {
+    YAudioPlugin::ProcessMIDIController(offset, time, channel, controller, value);
+    if (YPlayGuard guard(locks); guard)
+        ControlBy(channel, controller, value);
+    return true;
+}

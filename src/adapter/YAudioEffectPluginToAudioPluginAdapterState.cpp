@@ -1,0 +1,102 @@
+#include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
+
+namespace {
+
+constexpr int kVersionWithoutNumber = 5 << 16 | 3 << 8;  // of documents from before versions were stored
+constexpr int kOldMotionPieceLength = 256;
+
+template <class T>
+void Serialize(YXMLArchive& archive, std::u16string_view name, YRelaxed<T>& value, T missing) {
+    T plain = value;
+    archive.Value(name, plain, missing);
+    value = plain;
+}
+
+}  // namespace
+
+void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<void()>& replace) {
+    {
+        YWholeStateGuard guard(locks);
+        replace();
+        PrepareProcessing();
+    }
+    UpdateLatency();
+    activePresets.OnStateLoaded();
+    stateLoads.Raise();
+}
+
+// While saving, the editor lock keeps loads away, so the document is whole; what plays doesn't notice.
+void YAudioEffectPluginToAudioPluginAdapter::Store(YXMLArchive& archive) {
+    const auto serialize = [&] {
+        SerializeStates(archive);
+        SerializeFrame(archive);
+        SerializeSettings(archive);
+    };
+    if (!archive.IsSaving())
+        return ReplaceState(serialize);
+    YLockGuard guard(locks.editor);
+    serialize();
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::StoreSettings(YXMLArchive& archive) {
+    if (!archive.IsSaving())
+        return ReplaceState([&] { SerializeSettings(archive); });
+    YLockGuard guard(locks.editor);
+    SerializeSettings(archive);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::SerializeFrame(YXMLArchive& archive) {
+    int version = version_;
+    archive.ValueAlways(u"Version", version, kVersionWithoutNumber);
+    version_ = processingState_.version = version;
+
+    YChannelMode mode = channelMode;
+    archive.ValueAlways(u"ChannelMode", mode, mode);
+    if (const YString* surround =
+            archive.IsSaving() ? nullptr : archive.GetItem().FindAttribute(u"EnableSurroundProcessing"))
+        mode = surround->ToInt64() != 0 ? YChannelMode::Surround : YChannelMode::LeftRight;
+    if (mode == YChannelMode::Surround)
+        SerializeSurround(archive);
+    if (mode == YChannelMode::Surround && channelsPerBus <= 2)
+        mode = YChannelMode::LeftRight;
+    channelMode = mode;
+
+    controllers.SerializeSwitches(archive);
+    presetStepper.Serialize(archive);
+    Serialize(archive, u"Bypass", bypass, false);
+    Serialize(archive, u"MaxLFOBlockSize", motionPieceLength_, kOldMotionPieceLength);
+    motionPieceLength_ = std::max<int>(motionPieceLength_, 1);
+}
+
+// One digit for each channel.
+void YAudioEffectPluginToAudioPluginAdapter::SerializeSurround(YXMLArchive& archive) {
+    YString digits;
+    for (const bool isOn : surroundChannels)
+        digits.AppendChar(isOn ? u'1' : u'0');
+    archive.ValueAlways(u"SurroundChannelsEnable", digits, digits);
+    for (int i = 0; i < std::min(digits.GetLength(), kBusStride); i++)
+        surroundChannels[i] = digits[i] != u'0';
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::SerializeSettings(YXMLArchive& archive) {
+    if (archive.IsSaving())
+        GetEffect().StoreSettings(archive.GetItem());
+    else
+        GetEffect().LoadSettings(archive.GetItem());
+    controllers.Serialize(archive);
+    multiParameters.Serialize(archive);
+    activePresets.Serialize(archive);
+    presetManager.SerializeCurrentPresetIndex(archive);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::StorePresetSettings(YXMLItem& preset) {
+    YXMLArchive archive(preset, YXMLArchive::Mode::Save);
+    StoreSettings(archive);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::LoadPresetSettings(const YXMLItem& preset) {
+    YXMLItem copy = preset;
+    YXMLArchive archive(copy, YXMLArchive::Mode::Load);
+    StoreSettings(archive);
+    SendAllParametersToHost();
+}

@@ -1,0 +1,95 @@
+#include "plugin/ParameterEnvelope.h"
+
+#include <algorithm>
+
+#include "core/YStringFormatRef.h"
+#include "io/YUnit.h"
+#include "plugin/YPlugin.h"
+
+using Point = YEnvelope::Point;
+
+ParameterEnvelope::ParameterEnvelope(YAudioPlugin& plugin, YPlugin& effect, YEnvelope& envelope, const YString& name,
+                                     int orderKey)
+    : YAudioPluginAutomation(plugin, name, kPoints * kProperties, orderKey), effect_(effect), envelope_(envelope) {}
+
+void ParameterEnvelope::SetParameter(int place, double position) {
+    {
+        YLockGuard guard(effect_.GetLock());
+        const size_t index = place / kProperties;
+        if (index >= envelope_.points.size())
+            return;
+        Point& point = envelope_.points[index];
+        if (point.Has(Point::Locked))
+            return;
+        switch (place % kProperties) {
+            case X:
+                MovePoint(index, envelope_.minX + position * (envelope_.maxX - envelope_.minX));
+                break;
+            case Y:
+                if (!point.Has(Point::FixedY))
+                    point.y = envelope_.minY + position * (envelope_.maxY - envelope_.minY);
+                break;
+            case Curvature:
+                point.c = 2 * position - 1;
+                break;
+            case Smoothness:
+                point.smoothX1 = point.smoothX2 = position;
+                break;
+        }
+    }
+    effect_.RequestUpdate();
+    MarkChanged();
+}
+
+// A point stays between its neighbours.
+void ParameterEnvelope::MovePoint(size_t index, double x) {
+    constexpr double kSmallestGap = 1e-10;
+    std::vector<Point>& points = envelope_.points;
+    if (points[index].Has(Point::FixedX))
+        return;
+    if (index + 1 < points.size())
+        x = std::min(x, points[index + 1].x - kSmallestGap);
+    if (index > 0)
+        x = std::max(x, points[index - 1].x + kSmallestGap);
+    points[index].x = x;
+    envelope_.NormalizePoints();
+}
+
+double ParameterEnvelope::GetParameter(int place) const {
+    const auto share = [](double value, double from, double to) {
+        return to > from ? std::clamp((value - from) / (to - from), 0.0, 1.0) : 0;
+    };
+    YLockGuard guard(effect_.GetLock());
+    const size_t index = place / kProperties;
+    if (index >= envelope_.points.size())
+        return 0;
+    const Point& point = envelope_.points[index];
+    switch (place % kProperties) {
+        case X:
+            return share(point.x, envelope_.minX, envelope_.maxX);
+        case Y:
+            return share(point.y, envelope_.minY, envelope_.maxY);
+        case Curvature:
+            return share(point.c, -1, 1);
+        default:
+            return point.smoothX1;
+    }
+}
+
+YString ParameterEnvelope::GetParameterName(int place) const {
+    static constexpr std::u16string_view kNames[] = {u"Point {0} X", u"Point {0} Y", u"Point {0} curvature",
+                                                     u"Point {0} smoothness"};
+    return YFormat(YString::FromConstant(kNames[place % kProperties]), place / kProperties + 1);
+}
+
+YString ParameterEnvelope::GetParameterValueNameFrom01(int place, double position) const {
+    YLockGuard guard(effect_.GetLock());
+    if (place / kProperties >= static_cast<int>(envelope_.points.size()))
+        return {};
+    return YFormatPercent(place % kProperties == Curvature ? 2 * position - 1 : position);
+}
+
+double ParameterEnvelope::ParseParameterValueName(int place, const YString& text) const {
+    const double value = YUnit::Percent.read(text).value_or(0);
+    return std::clamp(place % kProperties == Curvature ? (value + 1) / 2 : value, 0.0, 1.0);
+}

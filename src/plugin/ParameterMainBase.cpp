@@ -1,0 +1,35 @@
+#include "plugin/ParameterMainBase.h"
+
+void ParameterMainBase::SetParameter(int, double position) {
+    record_.SetValue(record_.GetValueAt(position));
+    MarkChanged();
+    OnChanged();
+}
+
+YString ParameterMainBase::GetParameterValueNameFrom01(int, double position) const {
+    return record_.GetTextOf(record_.GetValueAt(position));
+}
+
+double ParameterMainBase::ParseParameterValueName(int, const YString& text) const {
+    const std::optional<double> value = record_.ParseText(text);
+    return value ? record_.GetPositionOf(*value) : 0;
+}
+
+YAudioPluginAutomation::Type ParameterMainBase::GetParameterType(int) const {
+    switch (record_.kind) {
+        case YParameterInfo::Kind::Integer:
+            return Type::Integer;
+        case YParameterInfo::Kind::Choice:
+            return Type::Choice;
+        case YParameterInfo::Kind::Switch:
+        case YParameterInfo::Kind::Group:
+            return Type::Switch;
+        default:
+            return Type::Real;
+    }
+}
+
+void ParameterMainBase::LeadTo(int, double position) {
+    record_.pendingValue = record_.GetValueAt(position);
+    record_.isLed = true;
+}

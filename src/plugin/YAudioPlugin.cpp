@@ -1,0 +1,247 @@
+#include "plugin/YAudioPlugin.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "plugin/YUserSettings.h"
+
+YAudioPlugin::~YAudioPlugin() { DestroyEditor(); }
+
+void YAudioPlugin::SetChannelCounts(int inputs, int outputs) {
+    const bool isNew = std::max(inputs, outputs) != std::max(hostInputs_, hostOutputs_);
+    hostInputs_ = inputs;
+    hostOutputs_ = outputs;
+    if (isNew)
+        InitProcessing();
+}
+
+void YAudioPlugin::SetSampleRate(double newRate) {
+    if (std::isfinite(newRate) && newRate > 0)
+        hostSampleRate_ = newRate;
+}
+
+void YAudioPlugin::InitProcessing() {
+    YGuard("YAudioPlugin::InitProcessing", [this] {
+        YWholeStateGuard guard(locks);
+        PrepareProcessing();
+    });
+    UpdateLatency();
+}
+
+void YAudioPlugin::PrepareProcessing() {
+    const YChannelMode mode = channelMode;
+    const int hostChannels = std::max(hostInputs_, hostOutputs_);
+    YProcessingFrame::Channels channels{.mode = mode};
+    std::ranges::copy(surroundChannels, channels.surround.begin());
+    channels.count = std::clamp(hostChannels < 0 ? channelsPerBus : hostChannels, 1,
+                                mode == YChannelMode::Surround ? kBusStride : 2);
+    channels.hostInputs = hostInputs_ < 0 ? channels.count : hostInputs_;
+    channels.inputBuses = static_cast<int>(inputNames.size()) / channelsPerBus;
+    frame_.SetChannels(channels);
+
+    sampleRate = hostSampleRate_ * oversampling;
+    InitEffect(frame_.GetEffectChannelCount(), sampleRate);
+    frame_.Prepare(hostSampleRate_, oversampling, GetLatency(), agc);
+    ramps_.Reset();
+}
+
+int YAudioPlugin::GetChannelCount() const {
+    YLockGuard guard(locks.state);
+    return frame_.GetChannelCount();
+}
+
+int YAudioPlugin::GetInputBusCount() const { return static_cast<int>(inputNames.size()) / channelsPerBus; }
+
+int YAudioPlugin::GetTotalLatency() const {
+    YLockGuard guard(locks.state);
+    return GetLatency() / oversampling + frame_.GetOversamplingLatency();
+}
+
+int YAudioPlugin::GetTailSamples() const {
+    const int tail = GetTailLength();
+    return tail > 0 ? tail / oversampling : tail;
+}
+
+void YAudioPlugin::UpdateLatency() {
+    const int latency = GetTotalLatency();
+    if (reportedLatency_.Exchange(latency) != latency && host)
+        host->ReportLatency();
+}
+
+double YAudioPlugin::GetAGCGain() const {
+    YLockGuard guard(locks.state);
+    return frame_.GetAGCGain();
+}
+
+void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* outputs, int samples, bool replace) noexcept {
+    if (!outputs || !outputs[0])
+        return;
+    const bool done = YGuard("YAudioPlugin::ProcessBlock", false, [&] {
+        YPlayGuard guard(locks);
+        if (!guard)
+            return false;
+        const bool isBypassed = bypass;
+        if (wasBypassed_ && !isBypassed)
+            OnBypassEnd();
+        wasBypassed_ = isBypassed;
+        if (!isBypassed)
+            BeforeProcess();
+        frame_.Process(inputs, outputs, samples, replace, isBypassed);
+        return true;
+    });
+    if (!done && replace)
+        for (int i = 0; i < kBusStride; i++)
+            if (outputs[i])
+                std::fill_n(outputs[i], samples, 0.0f);
+}
+
+void YAudioPlugin::SetBypass(bool isBypassed) {
+    bypass = isBypassed;
+    if (host)
+        host->SendBypassAutomation(isBypassed);
+}
+
+void YAudioPlugin::AssignParameterIndices() {
+    std::ranges::stable_sort(automations_, {}, [](const auto& automation) { return automation->GetOrderKey(); });
+    parameters_.clear();
+    YStringList ids;
+    for (const auto& automation : automations_) {
+        automation->SetFirstIndex(GetParameterCount());
+        for (int place = 0; place < automation->GetCount(); place++) {
+            parameters_.push_back({automation.get(), place});
+            ids.Add(automation->GetParameterID(place));
+        }
+    }
+    names_.Build(ids);
+    ramps_.SetParameters(automations_);
+}
+
+const YAudioPlugin::Parameter* YAudioPlugin::FindParameter(int index) const {
+    return index >= 0 && index < GetParameterCount() ? &parameters_[index] : nullptr;
+}
+
+// Asks the adapter that owns a parameter; hosts rely on an answer whatever happens.
+template <class Answer, class Question>
+Answer YAudioPlugin::Ask(const char* method, int index, Answer failure, Question ask) const noexcept {
+    const Parameter* parameter = FindParameter(index);
+    if (!parameter)
+        return failure;
+    return YGuard(method, std::move(failure), [&] { return ask(*parameter->automation, parameter->place); });
+}
+
+void YAudioPlugin::SetParameter(int index, double position) noexcept {
+    const Parameter* parameter = FindParameter(index);
+    if (!parameter || !std::isfinite(position))
+        return;
+    YGuard("YAudioPlugin::SetParameter",
+           [&] { parameter->automation->SetParameter(parameter->place, std::clamp(position, 0.0, 1.0)); });
+}
+
+void YAudioPlugin::SetParameterIfChanged(int index, double position) noexcept {
+    constexpr double kSmallestChange = 1e-7;
+    if (std::abs(GetParameter(index) - position) > kSmallestChange)
+        SetParameter(index, position);
+}
+
+double YAudioPlugin::GetParameter(int index) const noexcept {
+    return Ask("YAudioPlugin::GetParameter", index, 0.0,
+               [](const auto& automation, int place) { return automation.GetParameter(place); });
+}
+
+YString YAudioPlugin::GetParameterName(int index) const noexcept {
+    return Ask("YAudioPlugin::GetParameterName", index, YString(),
+               [](const auto& automation, int place) { return automation.GetParameterName(place); });
+}
+
+YString YAudioPlugin::GetParameterID(int index) const noexcept {
+    return Ask("YAudioPlugin::GetParameterID", index, YString(),
+               [](const auto& automation, int place) { return automation.GetParameterID(place); });
+}
+
+YString YAudioPlugin::GetParameterValueName(int index) const noexcept {
+    return GetParameterValueNameFrom01(index, GetParameter(index));
+}
+
+YString YAudioPlugin::GetParameterValueNameFrom01(int index, double position) const noexcept {
+    return Ask("YAudioPlugin::GetParameterValueNameFrom01", index, YString(), [=](const auto& automation, int place) {
+        return automation.GetParameterValueNameFrom01(place, position);
+    });
+}
+
+double YAudioPlugin::ParseParameterValueName(int index, const YString& text) const noexcept {
+    return Ask("YAudioPlugin::ParseParameterValueName", index, 0.0,
+               [&](const auto& automation, int place) { return automation.ParseParameterValueName(place, text); });
+}
+
+YAudioPlugin::AutomationAdapter::Type YAudioPlugin::GetParameterType(int index) const noexcept {
+    return Ask("YAudioPlugin::GetParameterType", index, AutomationAdapter::Type::Real,
+               [](const auto& automation, int place) { return automation.GetParameterType(place); });
+}
+
+double YAudioPlugin::GetParameterDefaultValue(int index) const noexcept {
+    return Ask("YAudioPlugin::GetParameterDefaultValue", index, 0.5,
+               [](const auto& automation, int place) { return automation.GetParameterDefaultValue(place); });
+}
+
+void YAudioPlugin::SendAutomation(int index, double position) {
+    if (host)
+        host->SendAutomation(index, position);
+}
+
+void YAudioPlugin::SendAllParametersToHost() {
+    if (!host)
+        return;
+    for (int i = 0; i < GetParameterCount(); i++)
+        host->SendAutomation(i, GetParameter(i));
+}
+
+void YAudioPlugin::GenerateMIDIEvent(int offset, std::span<const uint8_t> message) {
+    if (host)
+        host->GenerateMIDIEvent(offset, message);
+}
+
+void YAudioPlugin::SaveState(YStream& stream) {
+    YXMLItem item(u"settings");
+    YXMLArchive archive(item, YXMLArchive::Mode::Save);
+    Store(archive);
+    item.SaveCompressed(stream);
+}
+
+void YAudioPlugin::LoadState(YStream& stream) {
+    YXMLItem item;
+    item.LoadCompressed(stream);
+    if (!YSameName(item.GetName(), u"settings"))
+        YRaise(YErrorCode::Data, u"This is not a state of {0}.", productName);
+    YXMLArchive archive(item, YXMLArchive::Mode::Load);
+    Store(archive);
+}
+
+void YAudioPlugin::SetDefaultSettingsToCurrent() {
+    YXMLItem item(u"Settings");
+    YXMLArchive archive(item, YXMLArchive::Mode::Save);
+    Store(archive);
+    YUserSettings::SetDefaultSettings(item);
+}
+
+bool YAudioPlugin::LoadDefaultSettings() {
+    return YGuard("YAudioPlugin::LoadDefaultSettings", false, [this] {
+        std::optional<YXMLItem> settings = YUserSettings::GetDefaultSettings();
+        if (!settings)
+            return false;
+        YXMLArchive archive(*settings, YXMLArchive::Mode::Load);
+        Store(archive);
+        return true;
+    });
+}
+
+bool YAudioPlugin::CreateEditor() {
+    YLockGuard guard(locks.editor);
+    if (!editor_ && makeEditor_)
+        editor_ = makeEditor_(*this);
+    return editor_ != nullptr;
+}
+
+void YAudioPlugin::DestroyEditor() {
+    YLockGuard guard(locks.editor);
+    editor_.reset();
+}

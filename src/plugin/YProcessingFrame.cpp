@@ -1,0 +1,212 @@
+#include "plugin/YProcessingFrame.h"
+
+#include <algorithm>
+
+#include "plugin/YAudioPlugin.h"
+#include "signal/YVectorFloats.h"
+
+namespace {
+
+// Keeps filters out of the range of numbers that the processor computes slowly.
+constexpr float kDenormalGuard = 1e-15f;
+
+std::vector<int> ChooseEffectChannels(const YProcessingFrame::Channels& channels) {
+    if (channels.count == 2 && (channels.mode == YChannelMode::Left || channels.mode == YChannelMode::Mid))
+        return {0};
+    if (channels.count == 2 && (channels.mode == YChannelMode::Right || channels.mode == YChannelMode::Side))
+        return {1};
+    std::vector<int> chosen;
+    for (int i = 0; i < channels.count; i++)
+        if (channels.mode != YChannelMode::Surround || channels.surround[i])
+            chosen.push_back(i);
+    return chosen;
+}
+
+void Resize(std::vector<std::vector<float>>& buffers, int buses, int channels, int samples) {
+    buffers.resize(buses * YProcessingFrame::kBusStride);
+    for (int i = 0; i < static_cast<int>(buffers.size()); i++)
+        buffers[i].resize(i % YProcessingFrame::kBusStride < channels ? samples : 0);
+}
+
+std::array<float*, YProcessingFrame::kBusStride> GetPointers(std::vector<std::vector<float>>& buffers) {
+    std::array<float*, YProcessingFrame::kBusStride> pointers;
+    std::ranges::transform(buffers, pointers.begin(), [](auto& buffer) { return buffer.data(); });
+    return pointers;
+}
+
+}  // namespace
+
+void YProcessingFrame::SetChannels(const Channels& channels) {
+    channels_ = channels;
+    effectChannels_ = ChooseEffectChannels(channels);
+    Resize(inputs_, channels.inputBuses, channels.count, kMaxPiece);
+    Resize(outputs_, 1, channels.count, kMaxPiece);
+    Resize(dry_, 1, channels.count, kMaxPiece);
+}
+
+void YProcessingFrame::Prepare(double sampleRate, int oversampling, int effectLatency, bool agc) {
+    oversampling_ = oversampling;
+    oversamplers_.clear();
+    const int fastSamples = oversampling > 1 ? kMaxPiece * oversampling : 0;
+    Resize(fastInputs_, channels_.inputBuses, channels_.count, fastSamples);
+    Resize(fastOutputs_, 1, channels_.count, fastSamples);
+    if (oversampling > 1)
+        for (int i = 0; i < channels_.inputBuses * kBusStride; i++)
+            oversamplers_.push_back(std::make_unique<YOversampler>(sampleRate, oversampling, kMaxPiece));
+
+    // What the lines hold stays, so that the dry sound has no gap.
+    const int latency = effectLatency / oversampling + GetOversamplingLatency();
+    dryLines_.resize(channels_.count);
+    for (YArrayQueue<float>& line : dryLines_) {
+        line.Reserve(latency + kMaxPiece);
+        line.Drop(line.GetCount() - latency);
+        line.AppendCopies(0, latency - line.GetCount());
+    }
+
+    agcOn_ = agc;
+    if (agc)
+        agc_.Prepare(sampleRate, channels_.count);
+}
+
+int YProcessingFrame::GetOversamplingLatency() const {
+    return oversamplers_.empty() ? 0 : oversamplers_.front()->GetLatency();
+}
+
+void YProcessingFrame::Process(const float* const* inputs, float* const* outputs, int samples, bool replace,
+                               bool bypass) {
+    for (int offset = 0; offset < samples; offset += kMaxPiece) {
+        const int count = std::min(samples - offset, kMaxPiece);
+        ReadInputs(inputs, offset, count);
+        DelayDry(count);
+        if (!bypass)
+            RunEffect(count);
+        const std::vector<Buffer>& results = bypass ? dry_ : outputs_;
+        for (int i = 0; i < kBusStride; i++) {
+            if (!outputs[i])
+                continue;
+            const std::span<float> out(outputs[i] + offset, count);
+            if (i >= channels_.count) {
+                if (replace)
+                    std::ranges::fill(out, 0.0f);
+            } else if (replace) {
+                std::copy_n(results[i].begin(), count, out.begin());
+            } else {
+                YVectorMulAddScalar(out, {results[i].data(), out.size()}, 1);
+            }
+        }
+    }
+}
+
+// A mono input fills both channels of a pair. A channel that the host leaves out sounds like the one before it.
+void YProcessingFrame::ReadInputs(const float* const* inputs, int offset, int samples) {
+    const bool isMono = channels_.hostInputs == 1 && channels_.count == 2;
+    for (int bus = 0; bus < channels_.inputBuses; bus++) {
+        const float* source = nullptr;
+        for (int i = 0; i < channels_.count; i++) {
+            const int place = bus * kBusStride + i;
+            if (i >= channels_.hostInputs && !isMono)
+                source = nullptr;
+            else if (inputs && i < channels_.hostInputs && inputs[place] && (i == 0 || source))
+                source = inputs[place];
+            const std::span<float> copy(inputs_[place].data(), samples);
+            if (source)
+                YCopyFiniteFloats(copy, {source + offset, copy.size()});
+            else
+                std::ranges::fill(copy, 0.0f);
+        }
+    }
+}
+
+void YProcessingFrame::DelayDry(int samples) {
+    for (int i = 0; i < channels_.count; i++) {
+        dryLines_[i].Append({inputs_[i].data(), static_cast<size_t>(samples)});
+        dryLines_[i].Take({dry_[i].data(), static_cast<size_t>(samples)});
+    }
+}
+
+bool YProcessingFrame::IsProcessed(int channel) const { return std::ranges::count(effectChannels_, channel) > 0; }
+
+void YProcessingFrame::RunEffect(int samples) {
+    const auto part = [samples](Buffer& buffer) { return std::span(buffer).first(samples); };
+    const bool isPair = channels_.count == 2;
+    const bool midSide = isPair && YUsesMidAndSide(channels_.mode);
+    if (agcOn_)
+        agc_.MeasureInput(GetPointers(dry_).data(), samples);
+    for (int bus = 0; bus < channels_.inputBuses; bus++) {
+        Buffer* channels = &inputs_[bus * kBusStride];
+        for (int i = 0; i < channels_.count; i++)
+            for (float& sample : part(channels[i]))
+                sample += kDenormalGuard;
+        if (midSide)
+            YSumDifferenceHalf(part(channels[0]), part(channels[1]), part(channels[0]), part(channels[1]));
+        else if (isPair && channels_.mode == YChannelMode::LeftRightInverted)
+            YScaleFloats(part(channels[1]), -1);
+    }
+
+    if (oversampling_ > 1)
+        RunOversampled(samples);
+    else
+        RunPieces(ChooseForEffect(inputs_), ChooseForEffect(outputs_), samples);
+
+    if (midSide)
+        YSumDifferenceHalf(part(dry_[0]), part(dry_[1]), part(dry_[0]), part(dry_[1]));
+    for (int i = 0; i < channels_.count; i++)
+        if (!IsProcessed(i))
+            std::ranges::copy(part(dry_[i]), outputs_[i].begin());
+    if (midSide)
+        YSumDifference(part(outputs_[0]), part(outputs_[1]), part(outputs_[0]), part(outputs_[1]));
+    if (agcOn_)
+        agc_.ApplyGain(GetPointers(outputs_).data(), samples);
+}
+
+// The pointers of the channels that the effect gets, packed at the start of each bus.
+YProcessingFrame::Pointers YProcessingFrame::ChooseForEffect(std::vector<Buffer>& buffers) const {
+    Pointers pointers{};
+    for (size_t bus = 0; bus < buffers.size(); bus += kBusStride)
+        for (size_t i = 0; i < effectChannels_.size(); i++)
+            pointers[bus + i] = buffers[bus + effectChannels_[i]].data();
+    return pointers;
+}
+
+void YProcessingFrame::RunOversampled(int samples) {
+    const int fastSamples = samples * oversampling_;
+    const auto normal = [samples](Buffer& buffer) { return std::span(buffer).first(samples); };
+    const auto fast = [fastSamples](Buffer& buffer) { return std::span(buffer).first(fastSamples); };
+    for (size_t bus = 0; bus < inputs_.size(); bus += kBusStride)
+        for (const int channel : effectChannels_)
+            oversamplers_[bus + channel]->UpSample(normal(inputs_[bus + channel]), fast(fastInputs_[bus + channel]));
+    RunPieces(ChooseForEffect(fastInputs_), ChooseForEffect(fastOutputs_), fastSamples);
+    for (const int channel : effectChannels_)
+        oversamplers_[channel]->DownSample(fast(fastOutputs_[channel]), normal(outputs_[channel]));
+}
+
+void YProcessingFrame::RunPieces(Pointers inputs, Pointers outputs, int samples) {
+    constexpr int kDefaultPiece = 256;
+    int limit = plugin_.maxPieceLength_ < 1 ? kDefaultPiece : plugin_.maxPieceLength_;
+    const bool ramps = samples > plugin_.rampPieceLength_ && plugin_.ramps_.Start(samples);
+    if (ramps) {
+        plugin_.OnParametersChanged();
+        limit = std::min(limit, plugin_.rampPieceLength_);
+    }
+    const double quartersPerSample = plugin_.transport.tempo / (plugin_.sampleRate * 60);
+    for (int done = 0;;) {
+        const int count = std::min(limit, samples - done);
+        plugin_.Process(inputs.data(), outputs.data(), count);
+        done += count;
+        if (done == samples)
+            break;
+        for (Pointers* pointers : {&inputs, &outputs})
+            for (float*& pointer : *pointers)
+                if (pointer)
+                    pointer += count;
+        plugin_.transport.position = plugin_.transport.position + count * quartersPerSample;
+        if (ramps) {
+            plugin_.ramps_.Advance(count);
+            plugin_.OnParametersChanged();
+        }
+    }
+    if (ramps) {
+        plugin_.ramps_.Finish();
+        plugin_.OnParametersChanged();
+    }
+}
