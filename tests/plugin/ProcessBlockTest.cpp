@@ -1,0 +1,166 @@
+#include <gmock/gmock.h>
+
+#include <future>
+
+#include "plugin/FakePlugin.h"
+
+using testing::Each;
+using testing::ElementsAre;
+using testing::FloatNear;
+using testing::Pointwise;
+
+namespace {
+
+using Channels = FakePlugin::Channels;
+
+constexpr int kLatency = 300;
+
+// Different sounds left and right, without a zero.
+Channels MakeStereo(int samples) {
+    Channels sound(2, std::vector<float>(samples));
+    for (int i = 0; i < samples; i++) {
+        sound[0][i] = std::sin(0.1f * i) + 1.5f;
+        sound[1][i] = std::cos(0.03f * i) + 1.5f;
+    }
+    return sound;
+}
+
+}  // namespace
+
+TEST(ProcessBlock, EachModeHandsTheEffectItsPartAndLetsTheRestPassAsLate) {
+    constexpr float kGain = 3;
+    const struct {
+        YChannelMode mode;
+        int effectChannels;
+        std::function<std::pair<float, float>(float, float)> expect;
+    } cases[] = {
+        {YChannelMode::LeftRight, 2, [](float l, float r) { return std::pair(kGain * l, kGain * r); }},
+        {YChannelMode::Left, 1, [](float l, float r) { return std::pair(kGain * l, r); }},
+        {YChannelMode::Right, 1, [](float l, float r) { return std::pair(l, kGain * r); }},
+        {YChannelMode::Mid, 1, [](float l, float r) { return std::pair(2 * l + r, l + 2 * r); }},
+        {YChannelMode::Side, 1, [](float l, float r) { return std::pair(2 * l - r, 2 * r - l); }},
+        {YChannelMode::MidSide, 2, [](float l, float r) { return std::pair(kGain * l, kGain * r); }},
+        {YChannelMode::LeftRightInverted, 2, [](float l, float r) { return std::pair(kGain * l, -kGain * r); }},
+        {YChannelMode::Surround, 2, [](float l, float r) { return std::pair(kGain * l, kGain * r); }},
+    };
+    const Channels sound = MakeStereo(1000);
+    for (const auto& [mode, effectChannels, expect] : cases) {
+        FakePlugin plugin(kLatency, kGain);
+        plugin.channelMode = mode;
+        plugin.InitProcessing();
+        const Channels input = sound;
+        const Channels output = plugin.Run(input);
+        EXPECT_EQ(input, sound) << "the host's sound was changed";
+        for (int i = 0; i < 1000; i++) {
+            const auto [left, right] =
+                i < kLatency ? std::pair(0.0f, 0.0f) : expect(sound[0][i - kLatency], sound[1][i - kLatency]);
+            ASSERT_NEAR(output[0][i], left, 1e-5) << YEnumName(mode) << " " << i;
+            ASSERT_NEAR(output[1][i], right, 1e-5) << YEnumName(mode) << " " << i;
+        }
+    }
+}
+
+TEST(ProcessBlock, BypassDelaysByTheLatencyAndNothingOldReturns) {
+    FakePlugin plugin(kLatency, 2);
+    plugin.InitProcessing();
+    const Channels loud(2, std::vector<float>(500, 0.5f));
+    const Channels silence(2, std::vector<float>(500, 0.0f));
+    plugin.Run(loud);
+    plugin.bypass = true;
+    EXPECT_THAT(plugin.Run(loud)[1], Each(0.5f)) << "the dry sound has a gap";
+    plugin.Run(silence);
+    plugin.bypass = false;
+    EXPECT_THAT(plugin.Run(silence)[0], Each(FloatNear(0, 1e-10)));
+    plugin.bypass = true;
+    EXPECT_THAT(plugin.Run(silence)[0], Each(0.0f));
+}
+
+TEST(ProcessBlock, LongBlocksReachTheEffectInPiecesWhileTheSongGoesOn) {
+    FakePlugin plugin;
+    plugin.pieceLimit = 256;
+    plugin.InitProcessing();
+    std::vector<double> beats;
+    plugin.onPiece = [&] { beats.push_back(plugin.transport.position); };
+    const Channels sound = MakeStereo(1000);
+    EXPECT_THAT(plugin.Run(sound)[0], Pointwise(FloatNear(1e-6), sound[0]));
+    EXPECT_THAT(plugin.pieces, ElementsAre(256, 256, 256, 232));
+    EXPECT_NEAR(beats[3], 3 * 256 / 44100.0 * 2, 1e-9);  // 120 beats a minute
+
+    const Channels huge = MakeStereo(10000);
+    EXPECT_THAT(plugin.Run(huge)[1], Pointwise(FloatNear(1e-6), huge[1]));
+}
+
+TEST(ProcessBlock, ChannelsThatTheHostLeavesOut) {
+    const std::vector<float> left(64, 0.25f);
+    const std::vector<float> right(64, 0.5f);
+    const struct {
+        const char* what;
+        int hostInputs;
+        Channels inputs;
+        float expected[2];
+    } cases[] = {
+        {"mono input", 1, {left}, {0.25f, 0.25f}},
+        {"no right channel", 2, {left, {}}, {0.25f, 0.25f}},
+        {"no input at all", 2, {std::vector<float>(64), {}}, {0, 0}},
+        {"both", 2, {left, right}, {0.25f, 0.5f}},
+    };
+    for (const auto& [what, hostInputs, inputs, expected] : cases) {
+        FakePlugin plugin;
+        plugin.SetChannelCounts(hostInputs, 2);
+        const Channels output = plugin.Run(inputs);
+        for (int i = 0; i < 2; i++)
+            EXPECT_THAT(output[i], Each(FloatNear(expected[i], 1e-6))) << what << ", output " << i;
+    }
+    FakePlugin plugin;
+    plugin.SetChannelCounts(2, 2);
+    EXPECT_THAT(plugin.Run({left, right}, 1)[0], Each(0.25f)) << "no right output";
+    plugin.ProcessBlock(nullptr, nullptr, 64, true);
+}
+
+TEST(ProcessBlock, AddsToTheOutputsWhenTheHostMixes) {
+    FakePlugin plugin(0, 2);
+    plugin.InitProcessing();
+    const Channels sound(2, std::vector<float>(100, 0.25f));
+    EXPECT_THAT(plugin.Run(sound, 2, false, 1)[1], Each(FloatNear(1.5f, 1e-6)));
+    plugin.bypass = true;
+    EXPECT_THAT(plugin.Run(sound, 2, false, 1)[1], Each(FloatNear(1.25f, 1e-6)));
+}
+
+TEST(ProcessBlock, AFailureIsSilentAndLeavesAMixAlone) {
+    FakePlugin plugin;
+    plugin.InitProcessing();
+    plugin.onPiece = [] { YRaise(u"broken"); };
+    const Channels sound(2, std::vector<float>(100, 0.25f));
+    EXPECT_THAT(plugin.Run(sound, 2, true, 1)[0], Each(0.0f));
+    EXPECT_THAT(plugin.Run(sound, 2, false, 1)[0], Each(1.0f));
+    plugin.onPiece = [] {};
+    EXPECT_THAT(plugin.Run(sound)[0], Each(0.25f)) << "a lock was kept";
+}
+
+TEST(ProcessBlock, StaysSilentInPlaceOfWaitingWhileTheStateChanges) {
+    FakePlugin plugin;
+    plugin.InitProcessing();
+    const Channels sound(2, std::vector<float>(100, 0.25f));
+    YWholeStateGuard guard(plugin.locks);
+    auto block = std::async(std::launch::async, [&] { return plugin.Run(sound, 2, true, 1)[1]; });
+    ASSERT_EQ(block.wait_for(std::chrono::seconds(5)), std::future_status::ready);
+    EXPECT_THAT(block.get(), Each(0.0f));
+}
+
+TEST(ProcessBlock, SurroundPassesTheChannelsThatAreOff) {
+    FakePlugin plugin(10, 2);
+    plugin.channelsPerBus = 8;
+    plugin.inputNames.assign(8, u"In");
+    plugin.channelMode = YChannelMode::Surround;
+    for (const int off : {1, 4})
+        plugin.surroundChannels[off] = false;
+    plugin.SetChannelCounts(8, 8);
+    Channels sound;
+    for (int i = 0; i < 8; i++)
+        sound.emplace_back(50, 0.5f + i);
+    const Channels output = plugin.Run(sound, 8);
+    for (int i = 0; i < 8; i++) {
+        EXPECT_NEAR(output[i][9], 0, 1e-6);
+        EXPECT_NEAR(output[i][10], (0.5f + i) * (i == 1 || i == 4 ? 1 : 2), 1e-5) << i;
+    }
+}
