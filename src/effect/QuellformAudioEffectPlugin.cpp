@@ -285,6 +285,16 @@ void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* cons
         MeasurePeaks(outputs, samples);
 }
 
+void QuellformAudioEffectPlugin::ForgetSound() {
+    YLockGuard guard(GetLock());
+    for (const auto& channel : channels_) {
+        channel->processor.Reset();
+        channel->lookAhead.Clear();
+    }
+    reader_.Reset();
+    RequestUpdate();  // gives the look-ahead its length again
+}
+
 // The mean of the first two channels; what the host leaves out is silent.
 void QuellformAudioEffectPlugin::FeedAnalysis(const float* const* inputs, int samples) {
     std::array<float, 1024> mix;

@@ -27,6 +27,7 @@ public:
     void UpdateProcessing() override;
     void OnParameterChange(int index) override;
     void Process(const float* const* inputs, float* const* outputs, int samples) override;
+    void ForgetSound() override;
     int GetLatency() const override;  // 2048, 4096 or 8192 samples by quality
     int GetMaxLatency() const override { return 8192; }
     void ProcessUpdate() override;
