@@ -8,6 +8,8 @@ class YArvenlabAudioEffectPlugin : public YAudioEffectPluginToAudioPluginAdapter
 public:
     static constexpr int kStates = 8;
 
+    ~YArvenlabAudioEffectPlugin() override { DestroyEditor(); }  // before anything that it shows
+
     void Initialize(const YEdition& edition, YPluginInterface effect);
 
     // GUI thread.

@@ -13,6 +13,8 @@ public:
     void AddParameters() {}          // to the host's list, while the object is made
     void Serialize(YXMLArchive&) {}  // the controller; not part of presets
 
+    void Stop() {}  // no step is loaded afterwards; the plug-in object ends
+
     // Audio thread. A step only asks: the preset is read and loaded on another thread.
     void BeforeProcess() {}
     void ProcessController(int, int, double) {}  // as for YMIDIControllers

@@ -5,8 +5,6 @@
 
 #include "plugin/YUserSettings.h"
 
-YAudioPlugin::~YAudioPlugin() { DestroyEditor(); }
-
 void YAudioPlugin::SetChannelCounts(int inputs, int outputs) {
     const bool isNew = std::max(inputs, outputs) != std::max(hostInputs_, hostOutputs_);
     hostInputs_ = inputs;
@@ -58,8 +56,9 @@ int YAudioPlugin::GetTotalLatency() const {
 }
 
 int YAudioPlugin::GetTailSamples() const {
+    constexpr int kOversamplersTail = 16384;
     const int tail = GetTailLength();
-    return tail > 0 ? tail / oversampling : tail;
+    return (tail > 0 ? tail / oversampling : tail) + (oversampling > 1 ? kOversamplersTail : 0);
 }
 
 void YAudioPlugin::UpdateLatency() {

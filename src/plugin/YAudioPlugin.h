@@ -23,8 +23,6 @@ public:
     using AutomationAdapter = YAudioPluginAutomation;
     static constexpr int kBusStride = YProcessingFrame::kBusStride;  // pointers that each bus has in a channel array
 
-    ~YAudioPlugin() override;
-
     // Names and buses. They are fixed before a host sees the object.
     YString productName;
     YString makerName = u"Arvenlab";
@@ -96,8 +94,8 @@ public:
 
     // The editor exists from the first time that a host opens it. GUI thread.
     void SetEditorMaker(YMakeAudioPluginEditor make) { makeEditor_ = make; }
-    bool CreateEditor();  // false when there is no display
-    void DestroyEditor();
+    bool CreateEditor();   // false when there is no display
+    void DestroyEditor();  // at the latest in the destructor of the last class
     YAudioPluginEditor* GetEditor() const { return editor_.get(); }
     virtual void SetEditorOpen(bool open) { editorOpen_ = open; }
     bool IsEditorOpen() const { return editorOpen_; }

@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
 #include <future>
+#include <random>
 
 #include "plugin/FakePlugin.h"
+#include "signal/YVectorFloats.h"
 
 using testing::Each;
 using testing::ElementsAre;
@@ -145,6 +147,31 @@ TEST(ProcessBlock, StaysSilentInPlaceOfWaitingWhileTheStateChanges) {
     auto block = std::async(std::launch::async, [&] { return plugin.Run(sound, 2, true, 1)[1]; });
     ASSERT_EQ(block.wait_for(std::chrono::seconds(5)), std::future_status::ready);
     EXPECT_THAT(block.get(), Each(0.0f));
+}
+
+TEST(ProcessBlock, AutomaticGainGivesTheInputItsLevelBack) {
+    FakePlugin plugin(kLatency, 0.25f);
+    plugin.agc = true;
+    plugin.InitProcessing();
+    double level = 0;
+    std::minstd_rand random(1);
+    std::uniform_real_distribution<float> noise(-0.5f, 0.5f);
+    for (int seconds = 0; seconds < 4; seconds++) {
+        double input = 0;
+        double output = 0;
+        for (int block = 0; block < 86; block++) {
+            Channels sound(2, std::vector<float>(512));
+            for (float& sample : sound[0])
+                sample = noise(random);
+            sound[1] = sound[0];
+            const Channels result = plugin.Run(sound);
+            input += YVectorSumOfSquares(sound[0]);
+            output += YVectorSumOfSquares(result[0]);
+        }
+        level = 10 * std::log10(output / input);
+        EXPECT_LT(level, seconds < 2 ? -11.5 : 0.5) << "raised before it has heard enough";
+    }
+    EXPECT_NEAR(level, 0, 0.2);
 }
 
 TEST(ProcessBlock, SurroundPassesTheChannelsThatAreOff) {
