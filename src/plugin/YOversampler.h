@@ -1,15 +1,38 @@
 #pragma once
 
+#include <optional>
 #include <span>
+
+#include "plugin/YFFTConvolver.h"
+#include "signal/YIIRCascade.h"
 
 // Lets the effect work at a multiple of the host's sample rate; one for each channel. The constructor allocates.
 class YOversampler {
 public:
-    YOversampler(double, int, int) {}  // sample rate of the host, factor, samples of its longest block
+    enum class Filter {
+        LinearPhase,  // comes later, but keeps all phases
+        Immediate,
+    };
 
-    int GetLatency() const { return 0; }  // of both ways together, in samples of the host
+    // Of the host, and how many times as fast the effect runs: 2 at least.
+    YOversampler(double sampleRate, int factor, Filter filter = Filter::LinearPhase);
+
+    int GetLatency() const;  // of both ways together, in samples of the host
 
     // The destination, then the source, has factor times as many samples as the other one.
-    void UpSample(std::span<const float>, std::span<float>) {}
-    void DownSample(std::span<const float>, std::span<float>) {}
+    void UpSample(std::span<const float> source, std::span<float> destination);
+    void DownSample(std::span<float> source, std::span<float> destination);  // filters the source in place
+
+private:
+    struct Way {
+        YFFTConvolver::State convolver;
+        YIIRFilterBank10 cascade;
+    };
+    void RemoveHighs(Way& way, std::span<float> samples);
+
+    int factor_;
+    std::optional<YFFTConvolver> convolver_;  // without it, the cascade filters
+    YIIRCascadeLarge cascade_;
+    Way up_;
+    Way down_;
 };
