@@ -1,17 +1,20 @@
 #pragma once
 
-#include "io/YXMLArchive.h"
+#include "presets/YPresetManagerBase.h"
 
-// Keeps the presets of one object, its target, in a document of the user. The target has two operations:
+// The presets of one kind of object. The target has two operations:
 // void StorePresetSettings(YXMLItem&) and void LoadPresetSettings(const YXMLItem&).
 template <class T>
-class YPresetManagerT {
+class YPresetManagerT : public YPresetManagerBase {
 public:
-    YPresetManagerT(T& target, YString prefix) : target_(target), prefix_(std::move(prefix)) {}
+    class PresetWindow;
+    class PresetTree;
 
-    void SerializeCurrentPresetIndex(YXMLArchive&) {}
+    YPresetManagerT(T& target, YString prefix) : YPresetManagerBase(std::move(prefix)), target_(target) {}
 
 private:
-    [[maybe_unused]] T& target_;
-    YString prefix_;
+    void StoreSettings(YXMLItem& preset) override { target_.StorePresetSettings(preset); }
+    void LoadSettings(const YXMLItem& preset) override { target_.LoadPresetSettings(preset); }
+
+    T& target_;
 };

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "io/YXMLItem.h"
+
+// A document of presets holds "preset" items with a "name" and "Directory" items with a "Name", nested to any depth.
+// A compressed preset keeps its whole item in its text. Targets whose presets are shown as pictures give them no name.
+
+// All presets below a folder: its own ones first, then those of each folder in it.
+std::vector<YXMLItem*> YCollectPresets(const YXMLItem& folder);
+
+// The preset as its target stored it, compressed or not.
+YXMLItem YGetPresetContent(const YXMLItem& preset);
+YString YGetPresetCaption(const YXMLItem& preset);  // empty when it has no name
+
+// Answers how many it compressed. The first preset without a name ends that: 0.
+int YCompressPresets(YXMLItem& document);
+
+// Adds what the target doesn't have yet by its name, folder by folder, and marks it with the online exchange that
+// brought it. Answers the number of new presets. Raises for presets without names.
+int YMergePresets(YXMLItem& target, const YXMLItem& source, int exchangeIndex);
+// Marks all presets of a folder, or only those that have no mark; answers how many.
+int YMarkExchangeIndex(YXMLItem& folder, bool overwrite, int exchangeIndex);
+
+// The same preset or folder in a newer reading of the document; null when it has been removed or renamed.
+YXMLItem* YFindPresetItem(YXMLItem& document, const YXMLItem& item);
