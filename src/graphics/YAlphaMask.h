@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <span>
 #include <vector>
 
@@ -38,7 +39,7 @@ public:
 
     // The mask format of the library's own files. Raises when the data is damaged; the mask then stays as it was.
     void Load(YStream& stream);
-    void LoadFromMemory(std::span<const uint8_t> data);
+    void LoadFromMemory(std::span<const std::byte> data);
 
 private:
     std::vector<uint8_t> values_;  // row after row

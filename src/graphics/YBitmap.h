@@ -9,6 +9,7 @@
 #include "graphics/YSysBitmap.h"
 
 class YStream;
+struct YRaster;
 
 // A picture: the target of every drawing and the source of every blit. Its pixels are YColor words, row after row from
 // the top. Pictures read from files may be indexed instead (a byte for each pixel and 256 colours); they can be shown,
@@ -87,8 +88,8 @@ public:
     void LineToF(YPointF point, YColor color, YColorOp op = YColorOp::Alphablend);
 
     // Pictures and masks onto this one. The source is cut at its edges; it may not be this picture itself.
+    // The opacity plays no part in a BitBlt that copies.
     void BitBlt(const YRect& rect, const YBitmap& source, YPoint from, uint8_t opacity, YColorOp op);
-    void BitBltCopy(const YRect& rect, const YBitmap& source, YPoint from);  // whole pixels, alpha included
     void PatBlt(const YRect& rect, const YBitmap& source, const YRect& part, uint8_t opacity, YColorOp op);
     void StretchBlt(const YRect& rect, const YBitmap& source, const YRect& part, uint8_t opacity, YColorOp op);
     void StretchBltH(const YRect& rect, const YBitmap& source, const YRect& part, uint8_t opacity, YColorOp op);
@@ -105,20 +106,29 @@ public:
     // The premultiplied copy through which a drawer blends this picture onto system pictures. It is kept until the
     // pixels change.
     const YSysBitmap& GetPremultiplied() const;
+    const YSysBitmap& GetDrawable() const;  // all pixels as colours, also those of an indexed picture
 
 private:
     struct Indexed {
         Palette palette;
         std::vector<uint8_t> indices;
     };
-    YBitmap& Changing();                    // drops the copies below
-    const YSysBitmap& GetDrawable() const;  // the pixels, also of an indexed picture
+
+    void Swap(YBitmap& other) noexcept;
+    YBitmap& Changing() {  // drops the copies below
+        premultiplied_.reset();
+        expanded_.reset();
+        return *this;
+    }
+    YRaster GetRaster();  // to draw into
+    template <class Change>
+    void ChangeColors(Change change);
 
     YSysBitmap block_;
     Kind kind_ = Kind::Plain;
     std::unique_ptr<Indexed> indexed_;
     mutable std::unique_ptr<YSysBitmap> premultiplied_;
-    mutable std::unique_ptr<YSysBitmap> expanded_;  // an indexed picture in 32 bits
+    mutable std::unique_ptr<YSysBitmap> expanded_;  // an indexed picture as colours
     YRect clip_;
     YPoint pen_;
     YPointF penF_;

@@ -47,7 +47,8 @@ public:
 private:
     struct Face;  // the open face with the data it reads from
 
-    void Open(std::unique_ptr<Face> face);
+    void Open(std::unique_ptr<Face> face, int error);
+    void ClearGlyphs();
     YGlyph Render(char16_t character) const;
 
     YFontDescriptor descriptor_;

@@ -1,0 +1,169 @@
+#include "graphics/YFont.h"
+
+#include <cmath>
+
+#include "graphics/YFreeType.h"
+#include "io/YPath.h"
+
+std::shared_ptr<FT_LibraryRec_> YGetFreeType() {
+    static std::weak_ptr<FT_LibraryRec_> shared;
+    std::shared_ptr<FT_LibraryRec_> library = shared.lock();
+    if (!library) {
+        FT_Library created = nullptr;
+        if (FT_Init_FreeType(&created) != 0)
+            YRaise(YErrorCode::Graphics, u"Could not start the font library.");
+        library.reset(created, FT_Done_FreeType);
+        shared = library;
+    }
+    return library;
+}
+
+struct YFont::Face {
+    std::shared_ptr<FT_LibraryRec_> library = YGetFreeType();
+    YSharedBufferRef file;  // read for every glyph
+    FT_Face face = nullptr;
+
+    ~Face() { FT_Done_Face(face); }
+};
+
+YFont::YFont() = default;
+YFont::~YFont() = default;
+
+void YFont::Unload() {
+    ClearGlyphs();
+    face_.reset();
+    descriptor_ = {};
+    ascent_ = descent_ = lineHeight_ = 0;
+}
+
+void YFont::LoadSystemFont(const YString& name, bool bold, bool italic, bool acceptOtherStyle) {
+    LoadFromFile(YFontList::System().Find(name, bold, italic, acceptOtherStyle).path);
+    SetStyle(bold, italic);
+}
+
+void YFont::LoadFromFile(const YString& path) {
+    auto face = std::make_unique<Face>();
+    const int error = FT_New_Face(face->library.get(), YPathToBytes(path).c_str(), 0, &face->face);
+    Open(std::move(face), error);
+    descriptor_.path = path;
+}
+
+void YFont::LoadFromMemory(YSharedBufferRef file) {
+    auto face = std::make_unique<Face>();
+    face->file = std::move(file);
+    const auto* data = reinterpret_cast<const FT_Byte*>(face->file.GetData());
+    const int error =
+        FT_New_Memory_Face(face->library.get(), data, static_cast<FT_Long>(face->file.GetSize()), 0, &face->face);
+    Open(std::move(face), error);
+}
+
+void YFont::Open(std::unique_ptr<Face> face, int error) {
+    Unload();
+    if (error != 0) {
+        const YString reason =
+            error == FT_Err_Unknown_File_Format ? u"Unknown font file format." : u"Invalid font file format.";
+        throw YException(YTranslate(u"Invalid file contents. ") + YTranslate(reason), YErrorCode::Data);
+    }
+    face_ = std::move(face);
+    descriptor_.SetFromFace(*face_->face);
+}
+
+void YFont::ClearGlyphs() {
+    latin_ = {};
+    others_.clear();
+}
+
+void YFont::SetStyle(bool bold, bool italic) {
+    ClearGlyphs();
+    const bool widen = bold && !descriptor_.bold, slant = italic && !descriptor_.italic;
+    if (!widen && !slant)
+        return;
+    descriptor_.bold |= widen;
+    descriptor_.italic |= slant;
+    constexpr FT_Fixed kOne = 0x10000;
+    FT_Matrix matrix{widen ? kOne * 5 / 4 : kOne, slant ? kOne / 4 : 0, 0, kOne};
+    if (face_)
+        FT_Set_Transform(face_->face, &matrix, nullptr);
+}
+
+void YFont::SetSize(double height, double width) {
+    constexpr double kLargest = 10000;  // pixels
+    const auto refuse = [] { YRaise(u"Unable to accept required font size."); };
+    if (!face_ || !(std::abs(height) <= kLargest) || !(std::abs(width) <= kLargest))
+        refuse();
+    ClearGlyphs();
+    FT_Face face = face_->face;
+    const int error = height >= 0 && width >= 0 ? FT_Set_Char_Size(face, static_cast<FT_F26Dot6>(width * 64),
+                                                                   static_cast<FT_F26Dot6>(height * 64), 0, 0)
+                                                : FT_Set_Pixel_Sizes(face, static_cast<FT_UInt>(std::max(-width, 0.0)),
+                                                                     static_cast<FT_UInt>(std::max(-height, 0.0)));
+    const FT_Size_Metrics& metrics = face->size->metrics;
+    if (error != 0 || metrics.height <= 0)
+        refuse();
+    ascent_ = static_cast<int>(metrics.ascender / 64);
+    descent_ = static_cast<int>(-metrics.descender / 64);
+    lineHeight_ = std::max(static_cast<int>(metrics.height / 64), ascent_ + descent_);
+}
+
+const YGlyph& YFont::GetGlyph(char16_t character) {
+    std::unique_ptr<YGlyph>& glyph = character < latin_.size() ? latin_[character] : others_[character];
+    if (!glyph)
+        glyph = std::make_unique<YGlyph>(Render(character));
+    return *glyph;
+}
+
+// A character that the face cannot draw is an empty glyph without an advance.
+YGlyph YFont::Render(char16_t character) const {
+    YGlyph glyph;
+    if (!face_ || FT_Load_Char(face_->face, character, FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT) != 0)
+        return glyph;
+    const FT_GlyphSlotRec_& slot = *face_->face->glyph;
+    glyph.advance = static_cast<int>(slot.advance.x / 64);
+    glyph.left = slot.bitmap_left;
+    glyph.top = ascent_ - slot.bitmap_top;
+    const FT_Bitmap& bitmap = slot.bitmap;
+    if (bitmap.pixel_mode != FT_PIXEL_MODE_GRAY || !bitmap.buffer)
+        return glyph;  // a picture in colours, or nothing at all
+    glyph.mask.Create(static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows));
+    for (int y = 0; y < glyph.mask.GetHeight(); y++) {
+        // With a negative pitch the buffer begins with the bottom row.
+        const int row = bitmap.pitch >= 0 ? y : y - (glyph.mask.GetHeight() - 1);
+        std::copy_n(bitmap.buffer + ptrdiff_t{row} * bitmap.pitch, glyph.mask.GetWidth(), glyph.mask.GetRow(y));
+    }
+    glyph.mask.BuildRuns();
+    return glyph;
+}
+
+int YFont::GetTextWidth(std::u16string_view text) {
+    int width = 0;
+    for (char16_t character : text)
+        width += GetGlyph(character).advance + charSpacing_;
+    return width;
+}
+
+auto YFont::GetCharsFittingWidth(std::u16string_view text, int width) -> Fit {
+    Fit fit{0, 0};
+    for (char16_t character : text) {
+        if (character == u'\n')
+            break;
+        if (character >= u' ' || character == u'\t') {
+            const int advance = GetGlyph(character).advance + charSpacing_;
+            if (advance > width - fit.width)
+                break;
+            fit.width += advance;
+        }
+        fit.count++;
+    }
+    return fit;
+}
+
+auto YFont::GetWrapLength(std::u16string_view text, int width) -> Fit {
+    const Fit whole = GetCharsFittingWidth(text, width);
+    if (whole.count == static_cast<int>(text.size()))
+        return whole;
+    // The character that did not fit may be a blank or a line feed; the line ends behind it then.
+    for (int last = whole.count; last >= 0; last--)
+        if (text[last] <= u' ')
+            return {last + 1, GetCharsFittingWidth(text.substr(0, last), width).width};
+    return whole;
+}

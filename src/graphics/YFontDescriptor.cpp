@@ -1,0 +1,67 @@
+#include "graphics/YFontDescriptor.h"
+
+#include <filesystem>
+
+#include "graphics/YFreeType.h"
+#include "io/YPath.h"
+
+void YFontDescriptor::SetFromFace(const FT_FaceRec_& face) {
+    const YString family(face.family_name), styleName(face.style_name);
+    bold = (face.style_flags & FT_STYLE_FLAG_BOLD) != 0;
+    italic = (face.style_flags & FT_STYLE_FLAG_ITALIC) != 0;
+    name = family;
+    // "Book" is what some families call their regular face.
+    for (std::u16string_view ordinary : {u"", u"regular", u"book", u"italic", u"bold"})
+        if (YSameName(styleName, ordinary))
+            return;
+    name = family + u" " + styleName;
+}
+
+YFontList::YFontList(const YString& folder) {
+    namespace fs = std::filesystem;
+    std::vector<std::string> paths;
+    std::error_code error;
+    const auto options = fs::directory_options::skip_permission_denied;
+    for (fs::recursive_directory_iterator entry(YPathToBytes(folder), options, error), end; !error && entry != end;
+         entry.increment(error))
+        if (entry->is_regular_file(error))
+            paths.push_back(entry->path().string());
+    std::ranges::sort(paths);
+
+    const auto library = YGetFreeType();
+    for (const std::string& path : paths) {
+        FT_Face face = nullptr;
+        if (FT_New_Face(library.get(), path.c_str(), 0, &face) != 0)
+            continue;
+        YFontDescriptor descriptor{YPathFromBytes(path)};
+        descriptor.SetFromFace(*face);
+        FT_Done_Face(face);
+        faces_.Add(std::move(descriptor));
+    }
+    faces_.Sort([](const YFontDescriptor& a, const YFontDescriptor& b) {
+        const int order = YString::CompareNoCase(a.name, b.name);
+        return order != 0 ? order < 0 : a.bold + a.italic < b.bold + b.italic;
+    });
+}
+
+const YFontList& YFontList::System() {
+    static const YFontList fonts(u"/usr/share/fonts");
+    return fonts;
+}
+
+const YFontDescriptor& YFontList::Find(const YString& name, bool bold, bool italic, bool acceptOtherStyle) const {
+    const YFontDescriptor* other = nullptr;
+    for (const YFontDescriptor& face : faces_) {
+        if (!YSameName(face.name, name))
+            continue;
+        if (face.bold == bold && face.italic == italic)
+            return face;
+        if (!other)
+            other = &face;
+    }
+    if (!other)
+        YRaise(u"Font {0} was not found in the system.", name);
+    if (!acceptOtherStyle)
+        YRaise(u"Font {0} was not found in the system with correct styles.", name);
+    return *other;
+}
