@@ -181,7 +181,7 @@ void StretchAlong(const YRaster& target, const YBitmap& source, const Columns& c
         return;
     if (target.isSystem && op == YColorOp::Alphablend) {
         Stretch(target, ExactSampler(source.GetPremultiplied()), *columns, *rows,
-                [=](YColor& below, YColor pixel) { YBlendPremultipliedRow(&below, &pixel, 1, opacity); });
+                [=](YColor& below, YColor pixel) { YBlendPremultiplied(below, pixel, opacity); });
         return;
     }
     YWithColorOp(op, [&]<YColorOp kOp>() {
@@ -244,11 +244,14 @@ void YBitmap::BitBlt(const YRect& rect, const YBitmap& source, YPoint from, uint
     const auto rows = CutCopy(rect.top, rect.bottom, clip.top, clip.bottom, from.y, source.height_);
     if (!columns || !rows)
         return;
-    const int count = columns->last - columns->first + 1;
+    const int count = columns->last - columns->first + 1, rowCount = rows->last - rows->first + 1;
     const auto forEachRow = [&](const YSysBitmap& pixels, auto combine) {
-        for (int y = rows->first; y <= rows->last; y++)
-            combine(target.Row(y) + columns->first, pixels.Row(rows->source + y - rows->first) + columns->source,
-                    count);
+        YColor* below = target.Row(rows->first) + columns->first;
+        const YColor* from = pixels.Row(rows->source) + columns->source;
+        if (count == target.width && count == pixels.width)  // whole rows follow each other without gaps
+            return combine(below, from, count * rowCount);
+        for (int i = 0; i < rowCount; i++)
+            combine(below + size_t(i) * target.width, from + size_t(i) * pixels.width, count);
     };
     if (op == YColorOp::Copy)
         forEachRow(source.GetDrawable(), [](YColor* below, const YColor* pixels, int count) {

@@ -2,88 +2,93 @@
 
 #include "graphics/YPixelOp.h"
 
-#ifdef __SSE2__
-#include <emmintrin.h>
+#ifdef __x86_64__
+#include <immintrin.h>
 #endif
 
 namespace {
 
-constexpr int DivideBy255(int value) { return (value + 128 + ((value + 128) >> 8)) >> 8; }
+#ifdef __x86_64__
+// Eight pixels at a time, with the same results as above and in YCombine.
+#define AVX2 [[gnu::target("avx2")]] inline
 
-void BlendPremultiplied(YColor& below, YColor source, int opacity) {
-    const auto fade = [=](int channel) { return DivideBy255(channel * opacity); };
-    const int rest = 255 - fade(source.alpha);
-    const auto blend = [=](int s, int d) { return std::min(255, fade(s) + DivideBy255(d * rest)); };
-    below = {blend(source.red, below.red), blend(source.green, below.green), blend(source.blue, below.blue),
-             blend(source.alpha, below.alpha)};
+// Products need 16 bits, so four of the pixels are worked on at once.
+AVX2 __m256i Low(__m256i pixels) { return _mm256_unpacklo_epi8(pixels, _mm256_setzero_si256()); }
+AVX2 __m256i High(__m256i pixels) { return _mm256_unpackhi_epi8(pixels, _mm256_setzero_si256()); }
+
+AVX2 __m256i MultiplyBy255ths(__m256i channels, __m256i shares) {
+    const __m256i product = _mm256_add_epi16(_mm256_mullo_epi16(channels, shares), _mm256_set1_epi16(128));
+    return _mm256_mulhi_epu16(product, _mm256_set1_epi16(257));  // (x + (x >> 8)) >> 8
 }
 
-#ifdef __SSE2__
-// Four pixels are four words; for products, two of them are spread to eight 16-bit lanes.
-__m128i Low(__m128i pixels) { return _mm_unpacklo_epi8(pixels, _mm_setzero_si128()); }
-__m128i High(__m128i pixels) { return _mm_unpackhi_epi8(pixels, _mm_setzero_si128()); }
-
-__m128i MultiplyBy255ths(__m128i lanes, __m128i share) {
-    const __m128i product = _mm_add_epi16(_mm_mullo_epi16(lanes, share), _mm_set1_epi16(128));
-    return _mm_mulhi_epu16(product, _mm_set1_epi16(257));  // (x + (x >> 8)) >> 8
+AVX2 __m256i SpreadAlpha(__m256i pixels) {  // to all channels of its pixel
+    const __m128i alphaOf = _mm_set_epi8(15, 15, 15, 15, 11, 11, 11, 11, 7, 7, 7, 7, 3, 3, 3, 3);
+    return _mm256_shuffle_epi8(pixels, _mm256_broadcastsi128_si256(alphaOf));
 }
 
-// The alpha of each pixel in all its four lanes.
-__m128i SpreadAlpha(__m128i lanes) {
-    return _mm_shufflehi_epi16(_mm_shufflelo_epi16(lanes, _MM_SHUFFLE(3, 3, 3, 3)), _MM_SHUFFLE(3, 3, 3, 3));
+struct PremultipliedBlend {
+    AVX2 static __m256i Apply(__m256i below, __m256i source, __m256i opacity) {
+        const __m256i full = _mm256_set1_epi8(-1);
+        if (!_mm256_testc_si256(opacity, _mm256_set1_epi16(255)))
+            source =
+                _mm256_packus_epi16(MultiplyBy255ths(Low(source), opacity), MultiplyBy255ths(High(source), opacity));
+        const __m256i rest = _mm256_xor_si256(SpreadAlpha(source), full);
+        return _mm256_adds_epu8(source, _mm256_packus_epi16(MultiplyBy255ths(Low(below), Low(rest)),
+                                                            MultiplyBy255ths(High(below), High(rest))));
+    }
+};
+
+struct StraightBlend {
+    AVX2 static __m256i Apply(__m256i below, __m256i source, __m256i opacity) {
+        const __m256i alphas = SpreadAlpha(source);
+        const __m256i blended = _mm256_packus_epi16(Blend(Low(below), Low(source), Low(alphas), opacity),
+                                                    Blend(High(below), High(source), High(alphas), opacity));
+        return _mm256_blendv_epi8(blended, below, _mm256_set1_epi32(static_cast<int>(0xFF000000)));
+    }
+    AVX2 static __m256i Blend(__m256i below, __m256i source, __m256i alpha, __m256i opacity) {
+        const __m256i share = _mm256_srli_epi16(_mm256_add_epi16(_mm256_mullo_epi16(alpha, opacity), opacity), 8);
+        const __m256i rest = _mm256_sub_epi16(_mm256_set1_epi16(255), share);
+        return _mm256_srli_epi16(_mm256_add_epi16(_mm256_mullo_epi16(source, share), _mm256_mullo_epi16(below, rest)),
+                                 8);
+    }
+};
+
+template <class Blend>
+AVX2 void BlendEights(YColor* below, const YColor* source, int count, int opacity) {
+    const __m256i opacities = _mm256_set1_epi16(static_cast<short>(opacity));
+    for (; count >= 8; count -= 8, below += 8, source += 8) {
+        auto* place = reinterpret_cast<__m256i*>(below);
+        const __m256i pixels = _mm256_loadu_si256(reinterpret_cast<const __m256i*>(source));
+        _mm256_storeu_si256(place, Blend::Apply(_mm256_loadu_si256(place), pixels, opacities));
+    }
+    if (count == 0)
+        return;
+    const __m256i rest = _mm256_cmpgt_epi32(_mm256_set1_epi32(count), _mm256_set_epi32(7, 6, 5, 4, 3, 2, 1, 0));
+    auto* place = reinterpret_cast<int*>(below);
+    const __m256i pixels = _mm256_maskload_epi32(reinterpret_cast<const int*>(source), rest);
+    _mm256_maskstore_epi32(place, rest, Blend::Apply(_mm256_maskload_epi32(place, rest), pixels, opacities));
 }
+#undef AVX2
+
+const bool kHasAvx2 = __builtin_cpu_supports("avx2");
 #endif
 
 }  // namespace
 
 void YBlendPremultipliedRow(YColor* below, const YColor* source, int count, int opacity) {
-    int i = 0;
-#ifdef __SSE2__
-    const __m128i fade = _mm_set1_epi16(static_cast<short>(opacity)), full = _mm_set1_epi16(255);
-    const __m128i alphas = _mm_set1_epi32(static_cast<int>(0xFF000000));
-    for (; i + 4 <= count; i += 4) {
-        __m128i pixels = _mm_loadu_si128(reinterpret_cast<const __m128i*>(source + i));
-        if (opacity != 255)
-            pixels = _mm_packus_epi16(MultiplyBy255ths(Low(pixels), fade), MultiplyBy255ths(High(pixels), fade));
-        auto* place = reinterpret_cast<__m128i*>(below + i);
-        const __m128i alpha = _mm_and_si128(pixels, alphas);
-        if (_mm_movemask_epi8(_mm_cmpeq_epi32(alpha, alphas)) == 0xFFFF) {
-            _mm_storeu_si128(place, pixels);
-            continue;
-        }
-        if (_mm_movemask_epi8(_mm_cmpeq_epi32(pixels, _mm_setzero_si128())) == 0xFFFF)
-            continue;
-        const __m128i old = _mm_loadu_si128(place);
-        const __m128i low = MultiplyBy255ths(Low(old), _mm_sub_epi16(full, SpreadAlpha(Low(pixels))));
-        const __m128i high = MultiplyBy255ths(High(old), _mm_sub_epi16(full, SpreadAlpha(High(pixels))));
-        _mm_storeu_si128(place, _mm_adds_epu8(pixels, _mm_packus_epi16(low, high)));
-    }
+#ifdef __x86_64__
+    if (kHasAvx2)
+        return BlendEights<PremultipliedBlend>(below, source, count, opacity);
 #endif
-    for (; i < count; i++)
-        BlendPremultiplied(below[i], source[i], opacity);
+    for (int i = 0; i < count; i++)
+        YBlendPremultiplied(below[i], source[i], opacity);
 }
 
 void YAlphablendRow(YColor* below, const YColor* source, int count, int opacity) {
-    int i = 0;
-#ifdef __SSE2__
-    const __m128i fade = _mm_set1_epi16(static_cast<short>(opacity)), full = _mm_set1_epi16(255);
-    const __m128i colors = _mm_set1_epi32(0x00FFFFFF);
-    const auto blend = [&](__m128i s, __m128i d) {
-        const __m128i alpha = SpreadAlpha(s);
-        const __m128i share = _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(alpha, fade), fade),
-                                             8);  // (opacity * (alpha + 1)) >> 8 fits 16 bits
-        return _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(s, share), _mm_mullo_epi16(d, _mm_sub_epi16(full, share))),
-                              8);
-    };
-    for (; i + 4 <= count; i += 4) {
-        const __m128i pixels = _mm_loadu_si128(reinterpret_cast<const __m128i*>(source + i));
-        auto* place = reinterpret_cast<__m128i*>(below + i);
-        const __m128i old = _mm_loadu_si128(place);
-        const __m128i blended = _mm_packus_epi16(blend(Low(pixels), Low(old)), blend(High(pixels), High(old)));
-        _mm_storeu_si128(place, _mm_or_si128(_mm_and_si128(colors, blended), _mm_andnot_si128(colors, old)));
-    }
+#ifdef __x86_64__
+    if (kHasAvx2)
+        return BlendEights<StraightBlend>(below, source, count, opacity);
 #endif
-    const YSourcePixelOp<YColorOp::Alphablend> pixelOp{opacity};
-    for (; i < count; i++)
-        pixelOp.Apply(below[i], source[i]);
+    for (int i = 0; i < count; i++)
+        YSourcePixelOp<YColorOp::Alphablend>{opacity}.Apply(below[i], source[i]);
 }

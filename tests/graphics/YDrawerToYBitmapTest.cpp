@@ -1,12 +1,8 @@
-#include <gmock/gmock.h>
-
 #include <chrono>
 #include <cmath>
 #include <limits>
 
 #include "Pictures.h"
-
-using testing::ElementsAre;
 
 TEST(Shapes, CoverTheirPixels) {
     struct {
@@ -300,4 +296,24 @@ TEST(Shapes, HostileInputEndsAtOnceAndDrawsNothing) {
     }
     EXPECT_EQ(std::ranges::count(bitmap.GetPixels(), kWhite), 500 * 500);
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+}
+
+TEST(Shapes, NearlyOpaqueOutlinesAreOpaqueOnSystemPictures) {
+    const YColor color(200, 100, 50, 240);
+    YBitmap layer = Filled(4, 4, kWhite, YBitmap::Kind::System), plain = Filled(4, 4, kWhite);
+    YDrawerToYBitmap(layer).Rectangle({0, 0, 3, 3}, color, YColorOp::Alphablend);
+    YDrawerToYBitmap(plain).Rectangle({0, 0, 3, 3}, color, YColorOp::Alphablend);
+    EXPECT_EQ(layer.GetRow(0)[0], YColor(200, 100, 50));
+    EXPECT_EQ(plain.GetRow(0)[0], YColor(202, 108, 61));
+}
+
+TEST(Shapes, GradientsReachFromColourToColour) {
+    YBitmap bitmap(256, 3);
+    YDrawerToYBitmap drawer(bitmap);
+    drawer.FillRectangleGradient({0, 0, 255, 0}, kBlack, kWhite, YGradient::Horizontal, YColorOp::Copy);
+    drawer.FillRectangleGradient({0, 1, 0, 1}, kWhite, kBlack, YGradient::Vertical, YColorOp::Copy);
+    EXPECT_EQ(bitmap.GetRow(0)[0], YColor::Grey(0, 254));
+    EXPECT_EQ(bitmap.GetRow(0)[100], YColor::Grey(99, 254));
+    EXPECT_EQ(bitmap.GetRow(0)[255], YColor::Grey(254, 254));
+    EXPECT_EQ(bitmap.GetRow(1)[0], YColor::Grey(254, 254));
 }
