@@ -52,7 +52,7 @@ void YProcessingFrame::Prepare(double sampleRate, int oversampling, int effectLa
     Resize(fastOutputs_, 1, channels_.count, fastSamples);
     if (oversampling > 1)
         for (int i = 0; i < channels_.inputBuses * kBusStride; i++)
-            oversamplers_.push_back(std::make_unique<YOversampler>(sampleRate, oversampling, kMaxPiece));
+            oversamplers_.push_back(std::make_unique<YOversampler>(sampleRate, oversampling));
 
     // What the lines hold stays, so that the dry sound has no gap.
     const int latency = effectLatency / oversampling + GetOversamplingLatency();
