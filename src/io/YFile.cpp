@@ -66,6 +66,15 @@ YString GetDesktopFolder(std::string_view variable) {
     return GetHome();
 }
 
+// Reads it to its end first: the disk may reorder what is being deleted, and deep trees would keep many folders open.
+YList<YDirectoryEntry> ReadFolder(const YString& folder, const YDirectoryEnumerator::Wanted& wanted = {}) {
+    YList<YDirectoryEntry> entries;
+    YDirectoryEnumerator enumerator(folder, wanted);
+    for (YDirectoryEntry entry; enumerator.Next(entry);)
+        entries.Add(entry);
+    return entries;
+}
+
 class FileLister {
 public:
     explicit FileLister(const YFileListOptions& options) : options_(options) {}
@@ -75,8 +84,7 @@ public:
         if (status && !entered_.emplace(status->st_dev, status->st_ino).second)
             return;  // a link leads back to it
         const bool needsFolders = options_.folders || options_.recursive;
-        YDirectoryEnumerator entries(folder, {needsFolders, options_.files, options_.filters});
-        for (YDirectoryEntry entry; entries.Next(entry);) {
+        for (const YDirectoryEntry& entry : ReadFolder(folder, {needsFolders, options_.files, options_.filters})) {
             const YString name = YCombinePath(prefix, entry.name);
             if (!entry.isFolder || options_.folders)
                 names.Add(name);
@@ -114,11 +122,7 @@ void RefuseWholeDisks(const YString& folder) {
 }
 
 void DeleteFolder(const YString& folder, bool keepFolder) {
-    YList<YDirectoryEntry> entries;  // read first: deleting may move what the disk lists next
-    YDirectoryEnumerator enumerator(folder);
-    for (YDirectoryEntry entry; enumerator.Next(entry);)
-        entries.Add(entry);
-    for (const YDirectoryEntry& entry : entries) {
+    for (const YDirectoryEntry& entry : ReadFolder(folder)) {
         const YString path = YCombinePath(folder, entry.name);
         entry.isFolder && !entry.isLink ? DeleteFolder(path, false) : YFile::Delete(path);
     }

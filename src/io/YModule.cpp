@@ -4,7 +4,6 @@
 
 #include <atomic>
 #include <filesystem>
-#include <mutex>
 #include <ranges>
 
 #include "io/YFile.h"
@@ -15,7 +14,8 @@ namespace {
 
 std::span<const std::byte> registeredPackage;
 
-std::mutex moduleLock;  // held while the module is made and while it ends
+// Held while the module is made and while it ends: no thread that a release action waits for may take it.
+std::mutex moduleLock;
 int moduleUsers = 0;
 std::atomic<YModule*> moduleInstance = nullptr;
 
@@ -51,6 +51,11 @@ void YModule::Initialize() {
         else if (YFile::Exists(packageFile))
             resources_.LoadFile(packageFile);
     });
+}
+
+void YModule::AtRelease(std::function<void()> action) {
+    const std::lock_guard guard(releaseLock_);
+    releaseActions_.Add(std::move(action));
 }
 
 YString YModule::GetDataPath(const YString& name) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <mutex>
 
 #include "io/YResourcePack.h"
 
@@ -20,7 +21,7 @@ public:
     YResourcePack& GetResources() { return resources_; }
 
     // Runs when the last plug-in has gone, the last action first. Threads end and shared tables empty themselves here.
-    void AtRelease(std::function<void()> action) { releaseActions_.Add(std::move(action)); }
+    void AtRelease(std::function<void()> action);  // any thread
 
     // Folders for what users keep; each is made when it is missing.
     YString GetModuleDataPath() const { return GetDataPath(name_); }     // of this product
@@ -37,6 +38,7 @@ private:
     YString name_;
     YString documentationFolder_ = u"Doc";
     YResourcePack resources_;
+    std::mutex releaseLock_;
     YList<std::function<void()>> releaseActions_;
 };
 

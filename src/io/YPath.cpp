@@ -37,7 +37,7 @@ YString YMakeAbsolutePath(const YString& path) {
     YString absolute = path;
     if (!IsNative(path))
         absolute.ReplaceChar(u'\\', u"/");
-    if (absolute.GetLength() > 1 && absolute.View().ends_with(u'/'))
+    while (absolute.GetLength() > 1 && absolute.View().ends_with(u'/'))
         absolute.Remove(absolute.GetLength() - 1, 1);
     const bool hasDrive = path.GetLength() > 1 && path[1] == u':';
     return IsNative(path) || hasDrive ? absolute : YCombinePath(YGetCurrentDirectory(), absolute);

@@ -95,7 +95,7 @@ TEST(File, DeletingAFolderLeavesAloneWhatItLinksTo) {
     YFile::DeleteTree(PathOf(folder, "tree"), true);
     EXPECT_TRUE(std::filesystem::is_empty(folder / "tree"));
     YFile::DeleteTree(PathOf(folder, "tree"));
-    YFile::DeleteTree(PathOf(folder, "link/"));
+    YFile::DeleteTree(PathOf(folder, "link//"));
     EXPECT_EQ(folder.ReadFile("other/precious"), "1");
     EXPECT_EQ(folder.CountFiles(), 1);
 }
