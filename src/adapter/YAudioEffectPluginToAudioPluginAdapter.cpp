@@ -59,8 +59,7 @@ void YAudioEffectPluginToAudioPluginAdapter::AddEffectParameters() {
     }
     for (const YSpecialParameterInfo& special : description.specialParameters)
         if (special.type == YSpecialParameterInfo::Type::Envelope)
-            AddAutomationAdapter(std::make_unique<ParameterEnvelope>(*this, GetEffect(), *special.envelope,
-                                                                     special.name, special.orderKey));
+            AddAutomationAdapter(std::make_unique<ParameterEnvelope>(*this, GetEffect(), special));
 }
 
 ParameterBaseCustom& YAudioEffectPluginToAudioPluginAdapter::AddParameter(YParameterInfo& record, const YString& group,

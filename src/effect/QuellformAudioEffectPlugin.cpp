@@ -54,6 +54,7 @@ QuellformAudioEffectPlugin::QuellformAudioEffectPlugin(const YEdition& edition) 
     description_.specialParameters.push_back({.type = YSpecialParameterInfo::Type::Envelope,
                                               .name = u"Custom shape",
                                               .envelope = &customShape.envelope,
+                                              .onChange = &customShape.onChange,
                                               .orderKey = 61});
     for (Curve* curve : {&equalizer, &threshold}) {
         YEnvelope& envelope = curve->envelope;

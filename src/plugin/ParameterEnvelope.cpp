@@ -8,9 +8,13 @@
 
 using Point = YEnvelope::Point;
 
-ParameterEnvelope::ParameterEnvelope(YAudioPlugin& plugin, YPlugin& effect, YEnvelope& envelope, const YString& name,
-                                     int orderKey)
-    : YAudioPluginAutomation(plugin, name, kPoints * kProperties, orderKey), effect_(effect), envelope_(envelope) {}
+ParameterEnvelope::ParameterEnvelope(YAudioPlugin& plugin, YPlugin& effect, const YSpecialParameterInfo& curve)
+    : YAudioPluginAutomation(plugin, curve.name, kPoints * kProperties, curve.orderKey),
+      effect_(effect),
+      envelope_(*curve.envelope) {
+    if (curve.onChange)
+        curve.onChange->AddHandler(this, [this](const YOnNotifyParams&) { SendAllAutomation(); });
+}
 
 void ParameterEnvelope::SetParameter(int place, double position) {
     {

@@ -2,17 +2,18 @@
 
 #include "graphs/YEnvelope.h"
 #include "plugin/YAudioPluginAutomation.h"
+#include "plugin/YPluginDescription.h"
 
 class YPlugin;
 
 // Shows the host the first five points of a curve of the effect: where each one stands, how the curve bends behind it
 // and how much it is rounded there. Points that the curve doesn't have ignore the host.
-class ParameterEnvelope : public YAudioPluginAutomation {
+class ParameterEnvelope : public YAudioPluginAutomation, private YEventTarget {
 public:
     static constexpr int kPoints = 5;
 
-    // The effect's lock guards the curve.
-    ParameterEnvelope(YAudioPlugin& plugin, YPlugin& effect, YEnvelope& envelope, const YString& name, int orderKey);
+    // The effect's lock guards the curve. What the user draws goes to the host.
+    ParameterEnvelope(YAudioPlugin& plugin, YPlugin& effect, const YSpecialParameterInfo& curve);
 
     void SetParameter(int place, double position) override;
     double GetParameter(int place) const override;

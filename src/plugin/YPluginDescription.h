@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "core/YEvent.h"
 #include "plugin/YParameterInfo.h"
 #include "plugin/YProcessingState.h"
 
@@ -14,10 +15,11 @@ struct YSpecialParameterInfo {
 
     Type type;
     YString name;
-    YObject* object = nullptr;      // for modulators
-    YEnvelope* envelope = nullptr;  // for curves
-    int orderKey = 0;               // places its parameters in the host's list
-    int randomDivisor = 1;          // it is drawn anew once in so many times
+    YObject* object = nullptr;                    // for modulators
+    YEnvelope* envelope = nullptr;                // for curves
+    YEvent<YOnNotifyParams>* onChange = nullptr;  // of a curve, when the user has drawn it
+    int orderKey = 0;                             // places its parameters in the host's list
+    int randomDivisor = 1;                        // it is drawn anew once in so many times
 };
 
 // What an effect tells its host about itself.

@@ -1,0 +1,97 @@
+#include "plugin/ParameterEnvelope.h"
+
+#include <gmock/gmock.h>
+
+#include "plugin/FakePlugin.h"
+#include "plugin/YPlugin.h"
+
+namespace {
+
+class Plugin : public FakePlugin {
+public:
+    void SendAutomation(int index, double position) override { sent.emplace_back(index, position); }
+    std::vector<std::pair<int, double>> sent;
+};
+
+// A curve with three points in a range that isn't 0 to 1.
+class ParameterEnvelopeFixture : public testing::Test {
+protected:
+    enum { X, Y, Curvature, Smoothness, Point2 = 4, Point3 = 8, Point4 = 12 };
+
+    ParameterEnvelopeFixture() {
+        envelope.minX = -10;
+        envelope.maxX = 10;
+        envelope.maxY = 4;
+        envelope.SetLine(0, 4);
+        YEnvelope::Point middle;
+        middle.y = 1;
+        envelope.points.insert(envelope.points.begin() + 1, middle);
+    }
+
+    YEnvelope envelope;
+    YEvent<YOnNotifyParams> onChange;
+    YPlugin effect;
+    Plugin plugin;
+    ParameterEnvelope parameters{plugin,
+                                 effect,
+                                 {.type = YSpecialParameterInfo::Type::Envelope,
+                                  .name = u"Curve",
+                                  .envelope = &envelope,
+                                  .onChange = &onChange}};
+};
+
+}  // namespace
+
+TEST_F(ParameterEnvelopeFixture, PositionsMoveThePoint) {
+    const struct {
+        int place;
+        double position;
+        const char* name;
+        const char* text;
+    } cases[] = {{Point2 + X, 0.75, "Point 2 X", "75.0%"},
+                 {Point2 + Y, 0.5, "Point 2 Y", "50.0%"},
+                 {Point2 + Curvature, 0.25, "Point 2 curvature", "-50.0%"},
+                 {Point2 + Smoothness, 0.3, "Point 2 smoothness", "30.0%"}};
+    for (const auto& [place, position, name, text] : cases) {
+        parameters.SetParameter(place, position);
+        EXPECT_NEAR(parameters.GetParameter(place), position, 1e-12) << name;
+        EXPECT_EQ(parameters.GetParameterName(place), YString(name));
+        EXPECT_EQ(parameters.GetParameterValueNameFrom01(place, position), YString(text));
+        EXPECT_NEAR(parameters.ParseParameterValueName(place, YString(text)), position, 1e-12) << text;
+    }
+    const YEnvelope::Point& point = envelope.points[1];
+    EXPECT_DOUBLE_EQ(point.x, 5);
+    EXPECT_DOUBLE_EQ(point.y, 2);
+    EXPECT_DOUBLE_EQ(point.c, -0.5);
+    EXPECT_DOUBLE_EQ(point.smoothX1, 0.3);
+    EXPECT_DOUBLE_EQ(point.smoothX2, 0.3);
+}
+
+TEST_F(ParameterEnvelopeFixture, PointsStayBetweenTheirNeighbours) {
+    for (double position : {1.0, 0.0}) {
+        parameters.SetParameter(Point2 + X, position);
+        ASSERT_EQ(envelope.points.size(), 3u);
+        EXPECT_LT(envelope.points[0].x, envelope.points[1].x);
+        EXPECT_LT(envelope.points[1].x, envelope.points[2].x);
+        EXPECT_NEAR(parameters.GetParameter(Point2 + X), position, 1e-9);
+    }
+}
+
+TEST_F(ParameterEnvelopeFixture, LockedAndMissingPointsIgnoreTheHost) {
+    envelope.points[1].flags |= YEnvelope::Point::Locked;
+    envelope.points[2].flags |= YEnvelope::Point::FixedX | YEnvelope::Point::FixedY;
+    const YEnvelope before = envelope;
+    for (int place : {Point2 + X, Point2 + Y, Point2 + Curvature, Point2 + Smoothness, Point3 + X, Point3 + Y,
+                      Point4 + X, Point4 + Curvature})
+        parameters.SetParameter(place, 0.4);
+    EXPECT_EQ(envelope, before);
+    EXPECT_EQ(parameters.GetParameter(Point4 + Curvature), 0);
+    EXPECT_TRUE(parameters.GetParameterValueNameFrom01(Point4, 0.5).IsEmpty());
+}
+
+TEST_F(ParameterEnvelopeFixture, WhatTheUserDrawsGoesToTheHost) {
+    envelope.points[1].y = 3;
+    onChange.CallHandlers();
+    ASSERT_EQ(plugin.sent.size(), 20u);
+    EXPECT_EQ(plugin.sent[Point2 + Y], std::pair(Point2 + Y, 0.75));
+}
