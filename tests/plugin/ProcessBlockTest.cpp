@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <future>
+#include <numbers>
 #include <random>
 
 #include "plugin/FakePlugin.h"
@@ -172,6 +173,20 @@ TEST(ProcessBlock, AutomaticGainGivesTheInputItsLevelBack) {
         EXPECT_LT(level, seconds < 2 ? -11.5 : 0.5) << "raised before it has heard enough";
     }
     EXPECT_NEAR(level, 0, 0.2);
+}
+
+TEST(ProcessBlock, OversamplingKeepsTheSoundAndCountsItsOwnLatency) {
+    FakePlugin plugin(1000);
+    plugin.oversampling = 2;
+    plugin.InitProcessing();
+    EXPECT_EQ(plugin.GetTotalLatency(), 1000 / 2 + 1536 / 2);
+    Channels tone(2, std::vector<float>(8192));
+    for (int i = 0; i < 8192; i++)
+        tone[0][i] = tone[1][i] = std::sin(2 * std::numbers::pi_v<float> * 1000 / 44100 * i);
+    const std::vector<float> output = plugin.Run(tone)[0];
+    EXPECT_THAT(plugin.pieces, ElementsAre(8192, 8192)) << "twice as many samples, in pieces of 4096";
+    for (int i = 2000; i < 8192; i++)
+        ASSERT_NEAR(output[i], tone[0][i - plugin.GetTotalLatency()], 0.002) << i;
 }
 
 TEST(ProcessBlock, SurroundPassesTheChannelsThatAreOff) {
