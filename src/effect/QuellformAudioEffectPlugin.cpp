@@ -427,12 +427,20 @@ void QuellformAudioEffectPlugin::SerializeExtras(YXMLArchive& archive) {
         archive.ValueAlways(name, plain, missing);
         value = plain;
     };
+    // Host and sound move the curves too. The lock is held only while one is copied: no block waits for a document.
     const auto serializeCurve = [&](std::u16string_view name, Curve& curve) {
+        YEnvelope copy;
+        {
+            YLockGuard guard(GetLock());
+            copy = curve.envelope;
+        }
         archive.GetItem().GetOrAddSubItem(name);  // a missing one is empty
-        archive.Sub(name, [&](YXMLArchive& item) { curve.envelope.Serialize(item); });
+        archive.Sub(name, [&](YXMLArchive& item) { copy.Serialize(item); });
+        if (!archive.IsSaving())
+            curve.envelope = copy;
     };
     serializeCurve(u"graph", customShape);
-    archive.ValueAlways(u"LookAheadDelay", lookAhead_, lookAhead_);
+    serialize(u"LookAheadDelay", lookAhead_, lookAhead_.Get());
     follower.Serialize(archive);
     serialize(u"EnabledCustomShape", customShapeOn, false);
     serialize(u"Expander1", expander1, false);
@@ -444,12 +452,11 @@ void QuellformAudioEffectPlugin::SerializeExtras(YXMLArchive& archive) {
     serializeCurve(u"ThresholdGraph", threshold);
     serialize(u"ShowEqualizerGraph", showEqualizer, false);
     serialize(u"ShowThresholdGraph", showThreshold, false);
-    archive.ValueAlways(u"LastThreshold", lastThreshold_, -1.0);
+    serialize(u"LastThreshold", lastThreshold_, -1.0);
     serialize(u"SideChain", sideChain, false);
 }
 
 void QuellformAudioEffectPlugin::StoreSettings(YXMLItem& item) {
-    YLockGuard guard(GetLock());  // the curves move along with parameters that the host changes
     YPlugin::StoreSettings(item);
     YXMLArchive archive(item, YXMLArchive::Mode::Save);
     SerializeExtras(archive);
@@ -460,7 +467,7 @@ void QuellformAudioEffectPlugin::LoadSettings(const YXMLItem& item) {
     YLockGuard guard(GetLock());
     YXMLArchive archive(copy, YXMLArchive::Mode::Load);
     SerializeExtras(archive);
-    lastThreshold_ = std::clamp(lastThreshold_, kLowestLevel, 0.0);
+    lastThreshold_ = std::clamp(lastThreshold_.Get(), kLowestLevel, 0.0);
     // A missing or broken curve must not silence anything.
     if (customShape.envelope.points.size() < 2)
         customShape.envelope.SetLine(0, 1);

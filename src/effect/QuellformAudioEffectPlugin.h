@@ -131,7 +131,7 @@ private:
     int fftSize_ = 8192;
     int framesPerSecond_ = 1;
     bool sideChainActive_ = false;
-    int lookAhead_ = 0;                    // samples
+    YRelaxed<int> lookAhead_ = 0;          // samples
     YRelaxed<bool> panelChanged_ = false;  // the host is to be told, but not on the audio thread
 
     FFTReader reader_{*this};
@@ -141,7 +141,7 @@ private:
     YSmoothingKernel naturality_;
     YEnvelope transferCurve_;
     YEnvelopeComputer curveComputer_;
-    double lastThreshold_ = 0;  // dB; where the threshold curve stands now
+    YRelaxed<double> lastThreshold_ = 0.0;  // dB; where the threshold curve stands now
 
     Bands levels_{};  // magnitudes of the last frame
     Bands powers_{};  // the same, weighed for the followers
