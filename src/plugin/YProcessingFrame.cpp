@@ -104,10 +104,11 @@ void YProcessingFrame::ReadInputs(const float* const* inputs, int offset, int sa
         const float* source = nullptr;
         for (int i = 0; i < channels_.count; i++) {
             const int place = bus * kBusStride + i;
-            if (i >= channels_.hostInputs && !isMono)
-                source = nullptr;
-            else if (inputs && i < channels_.hostInputs && inputs[place] && (i == 0 || source))
+            const bool isDelivered = inputs && i < channels_.hostInputs;
+            if (isDelivered && inputs[place] && (i == 0 || source))
                 source = inputs[place];
+            else if (!isDelivered && !isMono)
+                source = nullptr;
             const std::span<float> copy(inputs_[place].data(), samples);
             if (source)
                 YCopyFiniteFloats(copy, {source + offset, copy.size()});
