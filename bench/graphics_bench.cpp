@@ -2,7 +2,10 @@
 #include <benchmark/benchmark.h>
 #include <pixman.h>
 
+#include <cmath>
+
 #include "graphics/YDrawerToYBitmap.h"
+#include "graphics/YFont.h"
 
 namespace {
 
@@ -71,6 +74,41 @@ BENCHMARK_CAPTURE(Pixman, BlendPicture, MakePicture, PIXMAN_OP_OVER) SIZES;
 BENCHMARK_CAPTURE(Ours, BlendMist, MakeMist, kSystem, YColorOp::Alphablend) SIZES;
 BENCHMARK_CAPTURE(Ours, BlendMistOnPlain, MakeMist, kPlain, YColorOp::Alphablend) SIZES;
 BENCHMARK_CAPTURE(Pixman, BlendMist, MakeMist, PIXMAN_OP_OVER) SIZES;
+
+// What an editor of 700 x 500 paints when its window is shown: 60 rectangles, 40 pictures, 60 short texts and 4 curves
+// of 1000 points.
+void Repaint(benchmark::State& state) {
+    YFont font;
+    font.LoadFromFile(u"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+    font.SetSize(12);
+    const YBitmap button = MakePicture(48);
+    std::vector<YPointF> curves[4];
+    for (int i = 0; i < 4; i++)
+        for (int x = 0; x < 1000; x++)
+            curves[i].push_back({x * 0.7, 120 + 60 * std::sin(x * 0.01 + i) + 20 * std::sin(x * 0.1)});
+
+    YBitmap window(700, 500, YBitmap::Kind::System);
+    YDrawerToYBitmap bitmapDrawer(window);
+    YDrawer& drawer = bitmapDrawer;
+    for (auto _ : state) {
+        drawer.FillRectangle(window.GetBounds(), {44, 48, 54});
+        for (int i = 0; i < 60; i++) {
+            const YRect cell = YRect::At({i % 10 * 70, i / 10 * 80}, 66, 72);
+            if (i % 2)
+                drawer.FillRectangle(cell, {90, 160, 220, 60});
+            else
+                drawer.Rectangle(cell, {230, 180, 80, 120});
+            if (i < 40)
+                drawer.DrawNinePatch(cell, button, button.GetBounds(), {.corner = {8, 8}});
+            drawer.AlignedTextOut(&font, cell, u"\u221218.5 dB", YTextFlags::Centre | YTextFlags::Middle,
+                                  {225, 228, 232});
+        }
+        for (const auto& curve : curves)
+            drawer.DrawPolyline(curve, {120, 220, 140});
+        benchmark::ClobberMemory();
+    }
+}
+BENCHMARK(Repaint)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

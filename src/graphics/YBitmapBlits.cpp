@@ -87,120 +87,98 @@ std::optional<ScaledAxis> Scale(int first, int last, int clipFirst, int clipLast
     return ScaledAxis{int(start), int(end), from, step};
 }
 
-// Mixes two pixels by 255ths. Two channels at a time are in one word, each with room for its product.
-uint32_t Mix(uint32_t a, uint32_t b, uint32_t shareOfB) {
-    constexpr uint32_t kEven = 0x00FF00FF;
-    const uint32_t shareOfA = 255 - shareOfB;
-    const uint32_t even = ((a & kEven) * shareOfA + (b & kEven) * shareOfB) >> 8;
-    const uint32_t odd = ((a >> 8) & kEven) * shareOfA + ((b >> 8) & kEven) * shareOfB;
-    return (even & kEven) | (odd & ~kEven);
-}
+// How pixels are mixed. Plain pictures divide by one more than their shares add up to, so that white loses a step at
+// every mix. System pictures are drawn over and over and keep what they show.
+struct PlainMix {
+    static constexpr int kWhole = 255, kRounding = 0;
+};
+struct ExactMix {
+    static constexpr int kWhole = 256, kRounding = 128;
+};
 
-// The pixel between pixels. A position on a pixel comes out a little darker than that pixel, as the mix divides by 256.
-class BilinearSampler {
+// The rows between the rows of a picture, as wide as one piece of a target row.
+template <class Mix>
+class Sampler {
 public:
-    explicit BilinearSampler(const YSysBitmap& source) : source_(source) {}
+    static constexpr int kMaxCount = 256;
 
-    void SetRow(double y) {
-        const auto [row, share] = Split(y, source_.height);
-        upper_ = source_.Row(row);
-        lower_ = source_.height > 1 ? source_.Row(row + 1) : upper_;
-        shareOfLower_ = share;
+    // Position(place) tells what the pixels of the piece show, from the first one on.
+    template <class Columns>
+    Sampler(const YSysBitmap& source, const Columns& columns, int first, int count) : source_(source), count_(count) {
+        for (int i = 0; i < count; i++)
+            places_[i] = Split(columns.Position(first + i), source.width);
     }
-    YColor Get(double x) const {
-        const auto [column, share] = Split(x, source_.width);
-        const int next = std::min(column + 1, source_.width - 1);
-        const auto pixel = [](YColor color) { return std::bit_cast<uint32_t>(color); };
-        const uint32_t upper =
-            source_.width > 1 ? Mix(pixel(upper_[column]), pixel(upper_[next]), share) : pixel(upper_[column]);
-        const uint32_t lower = Mix(pixel(lower_[column]), pixel(lower_[next]), share);
-        return std::bit_cast<YColor>(Mix(upper, lower, shareOfLower_));
+
+    const YColor* GetRow(double y) {
+        const auto [row, share] = Split(y, source_.height);
+        const YColor* upper = GetMixed(row, false);
+        const YColor* lower = row + 1 < source_.height ? GetMixed(row + 1, true) : upper;
+        const auto *a = reinterpret_cast<const uint8_t*>(upper), *b = reinterpret_cast<const uint8_t*>(lower);
+        auto* mixed = reinterpret_cast<uint8_t*>(result_);
+        const int byteCount = 4 * count_;  // out of the loop: for all the compiler knows, a byte written may change it
+        for (int i = 0; i < byteCount; i++)
+            mixed[i] = MixChannel(a[i], b[i], share);
+        return result_;
     }
 
 private:
     struct Place {
         int pixel;
-        uint32_t shareOfNext;
+        int shareOfNext;
     };
     static Place Split(double position, int size) {
         const int pixel = std::clamp(int(position), 0, std::max(size - 2, 0));
-        return {pixel, uint32_t(std::clamp(int(float(position - pixel) * 255.0), 0, 255))};
+        return {pixel, std::clamp(int(float(position - pixel) * double(Mix::kWhole)), 0, Mix::kWhole)};
+    }
+    static uint8_t MixChannel(int a, int b, int shareOfB) {
+        return uint8_t((a * (Mix::kWhole - shareOfB) + b * shareOfB + Mix::kRounding) >> 8);
     }
 
+    // A row of the source, mixed from left to right. Neighbouring rows of the target mostly need the same two.
+    const YColor* GetMixed(int row, bool isLower) {
+        // A picture one pixel wide is only mixed where it is the lower row.
+        const bool plain = source_.width == 1 && !isLower;
+        MixedRow& mixed = mixed_[row % 2];
+        if (mixed.row == row && mixed.plain == plain)
+            return mixed.pixels;
+        mixed.row = row;
+        mixed.plain = plain;
+        const YColor* pixels = source_.Row(row);
+        for (int i = 0; i < count_; i++) {
+            const auto [column, share] = places_[i];
+            const YColor left = pixels[column], right = pixels[std::min(column + 1, source_.width - 1)];
+            mixed.pixels[i] =
+                plain ? left
+                      : YColor(MixChannel(left.red, right.red, share), MixChannel(left.green, right.green, share),
+                               MixChannel(left.blue, right.blue, share), MixChannel(left.alpha, right.alpha, share));
+        }
+        return mixed.pixels;
+    }
+
+    struct MixedRow {
+        int row = -1;
+        bool plain = false;
+        YColor pixels[kMaxCount];
+    };
     const YSysBitmap& source_;
-    const YColor* upper_ = nullptr;
-    const YColor* lower_ = nullptr;
-    uint32_t shareOfLower_ = 0;
+    int count_;
+    Place places_[kMaxCount];
+    MixedRow mixed_[2];
+    YColor result_[kMaxCount];
 };
 
-// Premultiplied pixels for a system picture: positions on a pixel give exactly that pixel.
-class ExactSampler {
-public:
-    explicit ExactSampler(const YSysBitmap& source) : source_(source) {}
-
-    void SetRow(double y) {
-        const int row = std::min(int(y), source_.height - 1);
-        upper_ = source_.Row(row);
-        lower_ = source_.Row(std::min(row + 1, source_.height - 1));
-        shareOfLower_ = Share(y);
-    }
-    YColor Get(double x) const {
-        const int column = std::min(int(x), source_.width - 1), next = std::min(column + 1, source_.width - 1);
-        const int share = Share(x);
-        const auto mix = [&](uint8_t YColor::*channel) {
-            const int upper = upper_[column].*channel * (256 - share) + upper_[next].*channel * share;
-            const int lower = lower_[column].*channel * (256 - share) + lower_[next].*channel * share;
-            return (upper * (256 - shareOfLower_) + lower * shareOfLower_ + 0x8000) >> 16;
-        };
-        return {mix(&YColor::red), mix(&YColor::green), mix(&YColor::blue), mix(&YColor::alpha)};
-    }
-
-private:
-    static int Share(double position) { return int((position - int(position)) * 256); }
-
-    const YSysBitmap& source_;
-    const YColor* upper_ = nullptr;
-    const YColor* lower_ = nullptr;
-    int shareOfLower_ = 0;
-};
-
-template <class Sampler, class Columns, class Rows, class Combine>
-void Stretch(const YRaster& target, Sampler sampler, const Columns& columns, const Rows& rows, Combine combine) {
-    for (int y = rows.first; y <= rows.last; y++) {
-        sampler.SetRow(rows.Position(y));
-        YColor* row = target.Row(y);
-        for (int x = columns.first; x <= columns.last; x++)
-            combine(row[x], sampler.Get(columns.Position(x)));
-    }
-}
-
-template <class Columns, class Rows>
-void StretchAlong(const YRaster& target, const YBitmap& source, const Columns& columns, const Rows& rows,
-                  uint8_t opacity, YColorOp op) {
-    if (!columns || !rows)
-        return;
+// Calls draw(pixels of the source, how they are mixed, combine), where combine(below, pixels, count) does a piece of a
+// row.
+template <class Draw>
+void CombineRows(const YRaster& target, const YBitmap& source, uint8_t opacity, YColorOp op, Draw draw) {
     if (target.isSystem && op == YColorOp::Alphablend) {
-        Stretch(target, ExactSampler(source.GetPremultiplied()), *columns, *rows,
-                [=](YColor& below, YColor pixel) { YBlendPremultiplied(below, pixel, opacity); });
-        return;
-    }
-    YWithColorOp(op, [&]<YColorOp kOp>() {
-        Stretch(target, BilinearSampler(source.GetDrawable()), *columns, *rows,
-                [pixelOp = YSourcePixelOp<kOp>{opacity}](YColor& below, YColor pixel) { pixelOp.Apply(below, pixel); });
-    });
-}
-
-// Calls copy(pixels of the source, combine); combine(below, pixels, count) does a piece of a row.
-template <class Copy>
-void CombineRows(const YRaster& target, const YBitmap& source, uint8_t opacity, YColorOp op, Copy copy) {
-    if (target.isSystem && op == YColorOp::Alphablend) {
-        copy(source.GetPremultiplied(), [=](YColor* below, const YColor* pixels, int count) {
+        draw(source.GetPremultiplied(), ExactMix(), [=](YColor* below, const YColor* pixels, int count) {
             YBlendPremultipliedRow(below, pixels, count, opacity);
         });
         return;
     }
     YWithColorOp(op, [&]<YColorOp kOp>() {
-        copy(source.GetDrawable(), [=](YColor* below, const YColor* pixels, int count) {
+        draw(source.GetDrawable(), PlainMix(), [=](YColor* below, const YColor* pixels, int count) {
             if constexpr (kOp == YColorOp::Alphablend) {
                 YAlphablendRow(below, pixels, count, opacity);
             } else {
@@ -211,30 +189,42 @@ void CombineRows(const YRaster& target, const YBitmap& source, uint8_t opacity, 
     });
 }
 
+template <class Columns, class Rows>
+void Stretch(const YRaster& target, const YBitmap& source, const Columns& columns, const Rows& rows, uint8_t opacity,
+             YColorOp op) {
+    if (!columns || !rows)
+        return;
+    CombineRows(target, source, opacity, op, [&]<class Mix>(const YSysBitmap& pixels, Mix, auto combine) {
+        for (int x = columns->first; x <= columns->last; x += Sampler<Mix>::kMaxCount) {
+            const int count = std::min(columns->last - x + 1, Sampler<Mix>::kMaxCount);
+            Sampler<Mix> sampler(pixels, *columns, x, count);
+            for (int y = rows->first; y <= rows->last; y++)
+                combine(target.Row(y) + x, sampler.GetRow(rows->Position(y)), count);
+        }
+    });
+}
+
 }  // namespace
 
 void YBitmap::StretchBlt(const YRect& rect, const YBitmap& source, const YRect& part, uint8_t opacity, YColorOp op) {
     const YRaster target = GetRaster();
     const YRect& clip = target.clip;
-    StretchAlong(
-        target, source, Scale(rect.left, rect.right, clip.left, clip.right, part.left, part.right, source.width_),
-        Scale(rect.top, rect.bottom, clip.top, clip.bottom, part.top, part.bottom, source.height_), opacity, op);
+    Stretch(target, source, Scale(rect.left, rect.right, clip.left, clip.right, part.left, part.right, source.width_),
+            Scale(rect.top, rect.bottom, clip.top, clip.bottom, part.top, part.bottom, source.height_), opacity, op);
 }
 
 void YBitmap::StretchBltH(const YRect& rect, const YBitmap& source, const YRect& part, uint8_t opacity, YColorOp op) {
     const YRaster target = GetRaster();
     const YRect& clip = target.clip;
-    StretchAlong(
-        target, source, Scale(rect.left, rect.right, clip.left, clip.right, part.left, part.right, source.width_),
-        Repeat(rect.top, rect.bottom, clip.top, clip.bottom, part.top, part.bottom, source.height_), opacity, op);
+    Stretch(target, source, Scale(rect.left, rect.right, clip.left, clip.right, part.left, part.right, source.width_),
+            Repeat(rect.top, rect.bottom, clip.top, clip.bottom, part.top, part.bottom, source.height_), opacity, op);
 }
 
 void YBitmap::StretchBltV(const YRect& rect, const YBitmap& source, const YRect& part, uint8_t opacity, YColorOp op) {
     const YRaster target = GetRaster();
     const YRect& clip = target.clip;
-    StretchAlong(
-        target, source, Repeat(rect.left, rect.right, clip.left, clip.right, part.left, part.right, source.width_),
-        Scale(rect.top, rect.bottom, clip.top, clip.bottom, part.top, part.bottom, source.height_), opacity, op);
+    Stretch(target, source, Repeat(rect.left, rect.right, clip.left, clip.right, part.left, part.right, source.width_),
+            Scale(rect.top, rect.bottom, clip.top, clip.bottom, part.top, part.bottom, source.height_), opacity, op);
 }
 
 void YBitmap::BitBlt(const YRect& rect, const YBitmap& source, YPoint from, uint8_t opacity, YColorOp op) {
@@ -245,7 +235,7 @@ void YBitmap::BitBlt(const YRect& rect, const YBitmap& source, YPoint from, uint
     if (!columns || !rows)
         return;
     const int count = columns->last - columns->first + 1, rowCount = rows->last - rows->first + 1;
-    const auto forEachRow = [&](const YSysBitmap& pixels, auto combine) {
+    const auto forEachRow = [&](const YSysBitmap& pixels, auto, auto combine) {
         YColor* below = target.Row(rows->first) + columns->first;
         const YColor* from = pixels.Row(rows->source) + columns->source;
         if (count == target.width && count == pixels.width)  // whole rows follow each other without gaps
@@ -254,7 +244,7 @@ void YBitmap::BitBlt(const YRect& rect, const YBitmap& source, YPoint from, uint
             combine(below + size_t(i) * target.width, from + size_t(i) * pixels.width, count);
     };
     if (op == YColorOp::Copy)
-        forEachRow(source.GetDrawable(), [](YColor* below, const YColor* pixels, int count) {
+        forEachRow(source.GetDrawable(), PlainMix(), [](YColor* below, const YColor* pixels, int count) {
             std::memmove(below, pixels, size_t(count) * sizeof(YColor));
         });
     else
@@ -268,7 +258,7 @@ void YBitmap::PatBlt(const YRect& rect, const YBitmap& source, const YRect& part
     const auto rows = Repeat(rect.top, rect.bottom, clip.top, clip.bottom, part.top, part.bottom, source.height_);
     if (!columns || !rows)
         return;
-    CombineRows(target, source, opacity, op, [&](const YSysBitmap& pixels, auto combine) {
+    CombineRows(target, source, opacity, op, [&](const YSysBitmap& pixels, auto, auto combine) {
         const int tileEnd = columns->source + columns->period;
         for (int y = rows->first; y <= rows->last; y++) {
             const YColor* sourceRow = pixels.Row(rows->Source(y));

@@ -2,92 +2,105 @@
 #include <cstdlib>
 
 #include "graphics/YBitmap.h"
-#include "graphics/YClipLine.h"
 #include "graphics/YRaster.h"
 
 namespace {
 
-// Walks from one end to the other along the longer axis. Each step is spread over the pixel on the way and the
-// neighbour that the ideal line also touches; their coverages add up to 255. No pixel comes twice.
-template <class Plot>
-void WalkLine(YPoint from, YPoint to, Plot plot) {
-    const int64_t width = std::abs(int64_t{to.x} - from.x), height = std::abs(int64_t{to.y} - from.y);
-    const bool flat = height < width;
-    const int64_t length = flat ? width : height, rise = flat ? height : width;
-    const int stepX = to.x < from.x ? -1 : 1, stepY = to.y < from.y ? -1 : 1;
-    const int alongX = flat ? stepX : 0, alongY = flat ? 0 : stepY;
-    const int acrossX = flat ? 0 : stepX, acrossY = flat ? stepY : 0;
+// Both walks visit only what lies in the clip rectangle, and give each pixel what it gets without one: a window that
+// repaints a part of a line shows no break.
 
-    int x = from.x, y = from.y;
-    int64_t error = -length;
-    int64_t distance = 0;  // from the pixel to the ideal line, times 512 * length
-    for (int64_t i = 0; i < length; i++) {
-        const int offset = static_cast<int>(distance / (2 * length));  // -128..128
-        const int share = std::abs(offset);
+// Walks along the longer axis. Each step is spread over the pixel on the way and the neighbour that the ideal line also
+// touches; their coverages add up to 255. No pixel comes twice.
+template <class Plot>
+void WalkLine(const YRect& clip, YPoint from, YPoint to, Plot plot) {
+    static constexpr int kFarthest = 1 << 29;  // what is farther away lies there, so that products fit
+    const auto limit = [](int place) { return std::clamp(place, -kFarthest, kFarthest); };
+    if (from.x > to.x)
+        std::swap(from, to);
+    const int x0 = limit(from.x), y0 = limit(from.y), width = limit(to.x) - x0, rise = limit(to.y) - y0;
+    const int height = std::abs(rise), stepY = rise < 0 ? -1 : 1;
+    const bool flat = height < width;
+    const int64_t length = flat ? width : height, across = flat ? height : width;
+
+    const int start = flat ? clip.left - x0 : stepY > 0 ? clip.top - y0 : y0 - clip.bottom;
+    const int end = flat ? clip.right - x0 : stepY > 0 ? clip.bottom - y0 : y0 - clip.top;
+    int64_t i = std::max(start, 0);
+    const int64_t last = std::min<int64_t>(end, length);
+    const int64_t whole = std::max<int64_t>(2 * length, 1);  // one pixel across
+    int64_t offset = (2 * across * i + length) / whole;
+    int64_t remainder = (2 * across * i + length) % whole;
+    for (; i <= last; i++) {
+        const int distance = static_cast<int>(256 * (remainder - length) / whole);  // to the ideal line, -128..128
+        const int share = std::abs(distance), neighbour = distance < 0 ? -1 : 1;
+        const int64_t x = x0 + (flat ? i : offset), y = y0 + stepY * (flat ? offset : i);
         plot(x, y, 255 - share);
-        if (offset > 0)
-            plot(x + acrossX, y + acrossY, share);
-        else if (offset < 0)
-            plot(x - acrossX, y - acrossY, share);
-        error += 2 * rise;
-        distance += 512 * rise;
-        if (error >= 0) {
-            error -= 2 * length;
-            distance -= 512 * length;
-            x += acrossX;
-            y += acrossY;
+        if (share > 0)
+            plot(x + (flat ? 0 : neighbour), y + (flat ? neighbour * stepY : 0), share);
+        remainder += 2 * across;
+        if (remainder >= whole) {
+            remainder -= whole;
+            offset++;
         }
-        x += alongX;
-        y += alongY;
     }
-    plot(x, y, 255);
 }
 
 // Samples one pixel apart, each spread over the four pixels around it.
 template <class Plot>
-void WalkLineF(YPointF from, YPointF to, Plot plot) {
-    const double dx = to.x - from.x, dy = to.y - from.y;
-    const double length = std::sqrt(dx * dx + dy * dy);
-    double stepX = length == 0 ? 1 : dx / length, stepY = length == 0 ? 0 : dy / length;
-    const bool steep = std::abs(stepX) < 0.001;
-    if (steep && to.y < from.y) {
+void WalkLineF(const YRect& clip, YPointF from, YPointF to, Plot plot) {
+    constexpr double kFarthest = 1e15;  // a pixel more or less makes no difference there
+    for (double place : {from.x, from.y, to.x, to.y})
+        if (!(std::abs(place) < kFarthest))
+            return;
+    const bool steep = std::abs(to.x - from.x) < 0.001 * std::abs(to.y - from.y);
+    if (steep ? to.y < from.y : to.x < from.x)
         std::swap(from, to);
-        stepX = -stepX;
-        stepY = -stepY;
-    }
-    double x = from.x, y = from.y;
-    do {
-        const int column = static_cast<int>(x), row = static_cast<int>(y);
+    const double dx = to.x - from.x, dy = to.y - from.y, length = std::sqrt(dx * dx + dy * dy);
+    const double stepX = length > 0 ? dx / length : 1, stepY = length > 0 ? dy / length : 0;
+
+    double first = 0, last = length;
+    const auto keepBetween = [&](double start, double step, int least, int most) {
+        const double a = (least - 1 - start) / step, b = (most + 1 - start) / step;
+        if (step != 0) {
+            first = std::max(first, std::ceil(std::min(a, b)));
+            last = std::min(last, std::max(a, b));
+        } else if (start < least - 1 || start > most + 1) {
+            last = -1;
+        }
+    };
+    keepBetween(from.x, stepX, clip.left, clip.right);
+    keepBetween(from.y, stepY, clip.top, clip.bottom);
+    for (double i = first; i <= last; i++) {
+        const double x = from.x + i * stepX, y = from.y + i * stepY;
+        const int column = static_cast<int>(x + 1) - 1, row = static_cast<int>(y + 1) - 1;  // rounded down from -1 on
         const int right = static_cast<int>((x - column) * 255.0), below = static_cast<int>((y - row) * 255.0);
         plot(column + 1, row + 1, ((right + 1) * below) >> 8);
         plot(column + 1, row, ((right + 1) * (255 - below)) >> 8);
         plot(column, row + 1, ((256 - right) * below) >> 8);
         plot(column, row, ((256 - right) * (255 - below)) >> 8);
-        x += stepX;
-        y += stepY;
-    } while (steep ? y <= to.y : x <= to.x);
+    }
 }
 
 }  // namespace
 
 void YBitmap::DrawLine(YPoint from, YPoint to, YColor color, YColorOp op) {
     const YRaster target = GetRaster();
-    if (!YClipLine(target.clip, from, to))
+    if (target.clip.IsEmpty())
         return;
     YWithColorOp(op, [&]<YColorOp kOp>() {
         const YSolidPlotter<kOp> plotter(target, color);
-        WalkLine(from, to, [&](int x, int y, int coverage) { plotter.Plot(x, y, coverage); });
+        WalkLine(target.clip, from, to, [&](int64_t x, int64_t y, int coverage) { plotter.Plot(x, y, coverage); });
     });
 }
 
 void YBitmap::DrawPatternLine(YPoint from, YPoint to, YColor evenPixels, YColor oddPixels) {
     const YRaster target = GetRaster();
-    if (!YClipLine(target.clip, from, to))
+    if (target.clip.IsEmpty())
         return;
     const YCheckerPixelOp pattern{evenPixels, oddPixels};
-    WalkLine(from, to, [&](int x, int y, int) {
-        if (target.clip.Contains({x, y}))
-            pattern.Apply(target.Row(y)[x], x, y);
+    WalkLine(target.clip, from, to, [&](int64_t x, int64_t y, int) {
+        const YPoint place{static_cast<int>(x), static_cast<int>(y)};
+        if (target.clip.Contains(place))
+            pattern.Apply(target.Row(place.y)[place.x], place.x, place.y);
     });
 }
 
@@ -107,11 +120,11 @@ void YBitmap::PolyLine(std::span<const YPoint> points, YColor color, YColorOp op
 
 void YBitmap::DrawLineF(YPointF from, YPointF to, YColor color, YColorOp op) {
     const YRaster target = GetRaster();
-    if (!YClipLineF(target.clip, from, to))
+    if (target.clip.IsEmpty())
         return;
     YWithColorOp(op, [&]<YColorOp kOp>() {
         const YSolidPlotter<kOp> plotter(target, color);
-        WalkLineF(from, to, [&](int x, int y, int coverage) {
+        WalkLineF(target.clip, from, to, [&](int x, int y, int coverage) {
             if (coverage != 0)
                 plotter.Plot(x, y, coverage);
         });

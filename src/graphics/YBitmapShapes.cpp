@@ -108,11 +108,10 @@ void YBitmap::FillCircle(YPoint centre, int radius, YColor color, YColorOp op) {
             const int64_t y = centre.y + dy;
             const int64_t from = std::max<int64_t>(int64_t{target.clip.left} - centre.x, -halfWidth);
             const int64_t to = std::min<int64_t>(int64_t{target.clip.right} - centre.x, halfWidth);
-            // The flat ends are smoothed along the whole row, all other rows at their ends.
-            const bool smooth = (dy == first && first < 0) || dy == last;
-            const int64_t edge = smooth ? to - from + 1 : 1;
+            // The topmost and the lowest row are smoothed all along, the others at their ends.
+            const int coveredWidth = std::abs(dy) == radius ? -1 : halfWidth - 1;
             for (int64_t dx = from; dx <= to; dx++) {
-                const bool covered = dx - from >= edge && to - dx >= edge;
+                const bool covered = std::abs(dx) <= coveredWidth;
                 plotter.Plot(centre.x + dx, y, covered ? 255 : DiscCoverage(radius, dx, dy));
             }
         }

@@ -54,9 +54,9 @@ struct StraightBlend {
 };
 
 template <class Blend>
-AVX2 void BlendEights(YColor* below, const YColor* source, int count, int opacity) {
+AVX2 void BlendEights(YColor* below, const YColor* source, int sourceStep, int count, int opacity) {
     const __m256i opacities = _mm256_set1_epi16(static_cast<short>(opacity));
-    for (; count >= 8; count -= 8, below += 8, source += 8) {
+    for (; count >= 8; count -= 8, below += 8, source += sourceStep) {
         auto* place = reinterpret_cast<__m256i*>(below);
         const __m256i pixels = _mm256_loadu_si256(reinterpret_cast<const __m256i*>(source));
         _mm256_storeu_si256(place, Blend::Apply(_mm256_loadu_si256(place), pixels, opacities));
@@ -78,7 +78,7 @@ const bool kHasAvx2 = __builtin_cpu_supports("avx2");
 void YBlendPremultipliedRow(YColor* below, const YColor* source, int count, int opacity) {
 #ifdef __x86_64__
     if (kHasAvx2)
-        return BlendEights<PremultipliedBlend>(below, source, count, opacity);
+        return BlendEights<PremultipliedBlend>(below, source, 8, count, opacity);
 #endif
     for (int i = 0; i < count; i++)
         YBlendPremultiplied(below[i], source[i], opacity);
@@ -87,8 +87,19 @@ void YBlendPremultipliedRow(YColor* below, const YColor* source, int count, int 
 void YAlphablendRow(YColor* below, const YColor* source, int count, int opacity) {
 #ifdef __x86_64__
     if (kHasAvx2)
-        return BlendEights<StraightBlend>(below, source, count, opacity);
+        return BlendEights<StraightBlend>(below, source, 8, count, opacity);
 #endif
     for (int i = 0; i < count; i++)
         YSourcePixelOp<YColorOp::Alphablend>{opacity}.Apply(below[i], source[i]);
+}
+
+void YAlphablendRow(YColor* below, YColor color, int count) {
+#ifdef __x86_64__
+    if (kHasAvx2) {
+        const YColor eight[8] = {color, color, color, color, color, color, color, color};
+        return BlendEights<StraightBlend>(below, eight, 0, count, 255);
+    }
+#endif
+    for (int i = 0; i < count; i++)
+        YSolidPixelOp<YColorOp::Alphablend>{color}.Apply(below[i], 255);
 }

@@ -12,7 +12,8 @@ constexpr void YBlendPremultiplied(YColor& below, YColor source, int opacity) {
              blend(source.alpha, below.alpha)};
 }
 
-// The two loops over pixels in which most of a repaint's time goes, with vector code of their own: the above, and the
+// The loops over pixels in which most of a repaint's time goes, with vector code of their own: the above, and the
 // colour operation Alphablend for pixels that are not premultiplied.
 void YBlendPremultipliedRow(YColor* below, const YColor* source, int count, int opacity);
 void YAlphablendRow(YColor* below, const YColor* source, int count, int opacity);
+void YAlphablendRow(YColor* below, YColor color, int count);

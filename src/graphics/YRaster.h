@@ -1,7 +1,6 @@
 #pragma once
 
-#include <span>
-
+#include "graphics/YBlendRow.h"
 #include "graphics/YPixelOp.h"
 #include "graphics/YRect.h"
 
@@ -38,9 +37,15 @@ public:
         bottom = std::min<int64_t>(bottom, clip.bottom);
         if (left > right)
             return;
-        for (int64_t y = top; y <= bottom; y++)
-            for (YColor& pixel : std::span(target_.Row(static_cast<int>(y)) + left, size_t(right - left + 1)))
-                pixelOp_.Apply(pixel, 255);
+        const int count = static_cast<int>(right - left + 1);
+        for (int64_t y = top; y <= bottom; y++) {
+            YColor* pixels = target_.Row(static_cast<int>(y)) + left;
+            if constexpr (op == YColorOp::Alphablend)
+                YAlphablendRow(pixels, pixelOp_.color, count);
+            else
+                for (int i = 0; i < count; i++)
+                    pixelOp_.Apply(pixels[i], 255);
+        }
     }
 
 private:

@@ -52,7 +52,8 @@ std::vector<std::string> Coverages(int width, int height, Draw draw) {
         std::string row;
         for (int x = 0; x < width; x++) {
             const YColor pixel = bitmap.GetRow(y)[x];
-            row += (x ? " " : "") + (pixel == untouched ? "." : std::to_string(pixel.alpha));
+            row += x ? " " : "";
+            row += pixel == untouched ? "." : std::to_string(pixel.alpha);
         }
         rows.push_back(row);
     }

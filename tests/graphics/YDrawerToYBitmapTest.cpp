@@ -317,3 +317,22 @@ TEST(Shapes, GradientsReachFromColourToColour) {
     EXPECT_EQ(bitmap.GetRow(0)[255], YColor::Grey(254, 254));
     EXPECT_EQ(bitmap.GetRow(1)[0], YColor::Grey(254, 254));
 }
+
+// A window may repaint a strip one pixel wide.
+TEST(Shapes, LookTheSameWhenTheyArePaintedColumnByColumn) {
+    YBitmap whole(60, 40), columns(60, 40);
+    const auto draw = [](YBitmap& bitmap) {
+        for (int i = 0; i < 12; i++) {
+            bitmap.DrawLine({-20, 9}, {70, i * 7 - 20}, YColor::Grey(i * 20), YColorOp::Overlay);
+            bitmap.DrawLineF({i * 9 - 20.4, -7.3}, {i * 3.2, 55.1}, YColor::Grey(i * 20), YColorOp::Overlay);
+        }
+        bitmap.FillCircle({30, 20}, 17, {200, 0, 0, 99}, YColorOp::Overlay);
+        bitmap.DrawCircle({30, 20}, 14, {0, 0, 99}, YColorOp::Overlay);
+    };
+    draw(whole);
+    for (int x = 0; x < 60; x++) {
+        columns.SetClipRect({x, 0, x, 39});
+        draw(columns);
+    }
+    EXPECT_TRUE(std::ranges::equal(whole.GetPixels(), columns.GetPixels()));
+}

@@ -32,12 +32,13 @@ static std::string Lines(std::u16string_view text, const YRect& rect, YTextFlags
     int top = -1, x = 0;
     layout.ForEachUnit([&](const YTextUnit& unit, const auto& place) {
         if (place.lineTop != top) {
-            lines += (lines.empty() ? "" : "|") + std::to_string(place.lineTop) + ";";
+            lines += lines.empty() ? "" : "|";
+            lines += std::to_string(place.lineTop).append(";");
             top = place.lineTop;
             x = -1;
         }
         if (place.x != x)
-            lines += "@" + std::to_string(place.x);
+            lines.append("@").append(std::to_string(place.x));
         lines += unit.isPicture ? '#' : char(unit.character);
         x = place.x + place.width;
     });
