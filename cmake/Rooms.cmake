@@ -1,11 +1,11 @@
 add_custom_target(rooms)  # the libraries of all rooms, without tools and tests
 
-# What sample loops need to become vector code, without changing a result.
+# What loops over samples or pixels need to become vector code, without changing a result.
 set(QUELLFORM_AUDIO_OPTIONS -ffp-contract=off -fno-math-errno -fno-trapping-math)
 
 # quellform_room(<name> [FOLDERS <folder of src>...] [LINK <target>...] [AUDIO])
 # makes one library of the sources in these folders (default: the folder of its name).
-# AUDIO is for rooms with sample loops.
+# AUDIO is for rooms with loops over samples or pixels.
 function(quellform_room name)
   cmake_parse_arguments(ROOM "AUDIO" "" "FOLDERS;LINK" ${ARGN})
   if(NOT ROOM_FOLDERS)

@@ -1,8 +1,8 @@
 #include "graphics/YFontDescriptor.h"
 
-#include <filesystem>
-
 #include "graphics/YFreeType.h"
+#include "io/YFile.h"
+#include "io/YModule.h"
 #include "io/YPath.h"
 
 void YFontDescriptor::SetFromFace(const FT_FaceRec_& face) {
@@ -18,22 +18,15 @@ void YFontDescriptor::SetFromFace(const FT_FaceRec_& face) {
 }
 
 YFontList::YFontList(const YString& folder) {
-    namespace fs = std::filesystem;
-    std::vector<std::string> paths;
-    std::error_code error;
-    const auto options = fs::directory_options::skip_permission_denied;
-    for (fs::recursive_directory_iterator entry(YPathToBytes(folder), options, error), end; !error && entry != end;
-         entry.increment(error))
-        if (entry->is_regular_file(error))
-            paths.push_back(entry->path().string());
-    std::ranges::sort(paths);
+    YStringList paths = YFile::GetFileList(folder, {.recursive = true});
+    paths.Sort();  // which of two like faces is found does not depend on the disk
 
     const auto library = YGetFreeType();
-    for (const std::string& path : paths) {
+    for (const YString& path : paths) {
         FT_Face face = nullptr;
-        if (FT_New_Face(library.get(), path.c_str(), 0, &face) != 0)
+        if (FT_New_Face(library.get(), YPathToBytes(path).c_str(), 0, &face) != 0)
             continue;
-        YFontDescriptor descriptor{YPathFromBytes(path)};
+        YFontDescriptor descriptor{path};
         descriptor.SetFromFace(*face);
         FT_Done_Face(face);
         faces_.Add(std::move(descriptor));
@@ -45,8 +38,12 @@ YFontList::YFontList(const YString& folder) {
 }
 
 const YFontList& YFontList::System() {
-    static const YFontList fonts(u"/usr/share/fonts");
-    return fonts;
+    static std::unique_ptr<const YFontList> fonts;
+    if (!fonts) {
+        YGetModuleInstance().AtRelease([] { fonts.reset(); });
+        fonts = std::make_unique<YFontList>(YFile::GetSystemPath(YSystemFolder::Fonts));
+    }
+    return *fonts;
 }
 
 const YFontDescriptor& YFontList::Find(const YString& name, bool bold, bool italic, bool acceptOtherStyle) const {

@@ -19,7 +19,7 @@ class YFontList {
 public:
     explicit YFontList(const YString& folder);
 
-    // The fonts of this computer, found at the first use.
+    // The fonts of this computer, found at the first use and kept until the module goes. GUI thread.
     static const YFontList& System();
 
     // Names match without regard to case. Raises when there is no such face; a missing style only raises when no other

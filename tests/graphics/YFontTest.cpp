@@ -4,6 +4,7 @@
 #include <random>
 
 #include "Pictures.h"
+#include "io/YModule.h"
 #include "support/TestFolder.h"
 
 static const std::string kFonts = "/usr/share/fonts/truetype/dejavu/";
@@ -36,6 +37,18 @@ TEST(FontList, FindsFacesByNameAndStyle) {
     EXPECT_FALSE(fonts.Find(u"DejaVu Sans", true, true, true).bold);
     EXPECT_THROW(fonts.Find(u"DejaVu Sans", true, true, false), YException);
     EXPECT_THROW(fonts.Find(u"DejaVu", false, false, true), YException);
+}
+
+TEST(Font, ComesFromTheSystemWhileThereIsAModule) {
+    for (int round = 0; round < 2; round++) {
+        YEnsureModuleInstance([] { return std::make_unique<YModule>(); });
+        YFont font;
+        font.LoadSystemFont(u"DejaVu Sans", false, false);
+        font.SetSize(12);
+        EXPECT_EQ(font.GetTextWidth(u"Threshold"), 60);
+        EXPECT_THROW(font.LoadSystemFont(u"No Such Face", false, false), YException);
+        YReleaseModuleInstance();
+    }
 }
 
 TEST(Font, MeasuresItsText) {
