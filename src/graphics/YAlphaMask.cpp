@@ -20,20 +20,20 @@ void YAlphaMask::Create(int width, int height) {
     hasRuns_ = false;
 }
 
-void YAlphaMask::BuildRuns() {
-    runs_.clear();
-    hasRuns_ = true;
+std::vector<YAlphaMask::Run> YAlphaMask::FindRuns(uint8_t least) const {
+    std::vector<Run> runs;
     for (int y = 0; y < height_; y++) {
         const uint8_t* row = GetRow(y);
         for (int x = 0; x < width_; x++) {
-            if (row[x] == 0)
+            if (row[x] < least)
                 continue;
             const int first = x;
-            while (x < width_ && row[x] != 0)
+            while (x < width_ && row[x] >= least)
                 x++;
-            runs_.push_back({y, first, x - 1});
+            runs.push_back({y, first, x - 1});
         }
     }
+    return runs;
 }
 
 void YAlphaMask::ToTintedBitmap(YBitmap& bitmap, YColor color) const {

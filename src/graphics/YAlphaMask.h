@@ -28,9 +28,14 @@ public:
         int last;
         bool operator==(const Run&) const = default;
     };
+    // All runs of values from `least` on, by row and then by column. Windows take their shape from them.
+    std::vector<Run> FindRuns(uint8_t least) const;
     // With runs only the pixels in them are painted, without them every pixel is, the transparent ones too. Runs are a
     // snapshot: build them after the last change.
-    void BuildRuns();
+    void BuildRuns() {
+        runs_ = FindRuns(1);
+        hasRuns_ = true;
+    }
     std::span<const Run> GetRuns() const { return runs_; }
     bool HasRuns() const { return hasRuns_; }
 
@@ -43,6 +48,6 @@ public:
 
 private:
     std::vector<uint8_t> values_;  // row after row
-    std::vector<Run> runs_;        // by row, then by column
+    std::vector<Run> runs_;
     bool hasRuns_ = false;
 };

@@ -19,8 +19,8 @@ struct YRaster;
 // uses a YDrawer; these operations are for pictures that code makes for itself.
 class YBitmap : public YBaseBitmap {
 public:
-    // A system picture is drawn over and over, as the layers of windows are. A YDrawer blends into it so exactly that
-    // white stays white however often it is painted, and draws nearly opaque outlines opaque.
+    // System pictures are for what is painted over and over, as the layers of windows: Alphablend puts pictures onto
+    // them so exactly that white stays white, and nearly opaque outlines come out opaque.
     enum class Kind { Plain, System };
     using Palette = std::array<YColor, 256>;
 
@@ -88,7 +88,7 @@ public:
     void LineToF(YPointF point, YColor color, YColorOp op = YColorOp::Alphablend);
 
     // Pictures and masks onto this one. The source is cut at its edges; it may not be this picture itself.
-    // The opacity plays no part in a BitBlt that copies.
+    // The opacity plays no part in a BitBlt that copies, nor in a StretchBlt that copies between system pictures.
     void BitBlt(const YRect& rect, const YBitmap& source, YPoint from, uint8_t opacity, YColorOp op);
     void PatBlt(const YRect& rect, const YBitmap& source, const YRect& part, uint8_t opacity, YColorOp op);
     void StretchBlt(const YRect& rect, const YBitmap& source, const YRect& part, uint8_t opacity, YColorOp op);

@@ -189,19 +189,29 @@ void CombineRows(const YRaster& target, const YBitmap& source, uint8_t opacity, 
     });
 }
 
+template <class Mix, class Columns, class Rows, class Combine>
+void StretchRows(const YRaster& target, const YSysBitmap& source, const Columns& columns, const Rows& rows,
+                 Combine combine) {
+    for (int x = columns.first; x <= columns.last; x += Sampler<Mix>::kMaxCount) {
+        const int count = std::min(columns.last - x + 1, Sampler<Mix>::kMaxCount);
+        Sampler<Mix> sampler(source, columns, x, count);
+        for (int y = rows.first; y <= rows.last; y++)
+            combine(target.Row(y) + x, sampler.GetRow(rows.Position(y)), count);
+    }
+}
+
 template <class Columns, class Rows>
 void Stretch(const YRaster& target, const YBitmap& source, const Columns& columns, const Rows& rows, uint8_t opacity,
              YColorOp op) {
     if (!columns || !rows)
         return;
     CombineRows(target, source, opacity, op, [&]<class Mix>(const YSysBitmap& pixels, Mix, auto combine) {
-        for (int x = columns->first; x <= columns->last; x += Sampler<Mix>::kMaxCount) {
-            const int count = std::min(columns->last - x + 1, Sampler<Mix>::kMaxCount);
-            Sampler<Mix> sampler(pixels, *columns, x, count);
-            for (int y = rows->first; y <= rows->last; y++)
-                combine(target.Row(y) + x, sampler.GetRow(rows->Position(y)), count);
-        }
+        StretchRows<Mix>(target, pixels, *columns, *rows, combine);
     });
+}
+
+void CopyRow(YColor* below, const YColor* pixels, int count) {
+    std::memmove(below, pixels, size_t(count) * sizeof(YColor));
 }
 
 }  // namespace
@@ -209,8 +219,12 @@ void Stretch(const YRaster& target, const YBitmap& source, const Columns& column
 void YBitmap::StretchBlt(const YRect& rect, const YBitmap& source, const YRect& part, uint8_t opacity, YColorOp op) {
     const YRaster target = GetRaster();
     const YRect& clip = target.clip;
-    Stretch(target, source, Scale(rect.left, rect.right, clip.left, clip.right, part.left, part.right, source.width_),
-            Scale(rect.top, rect.bottom, clip.top, clip.bottom, part.top, part.bottom, source.height_), opacity, op);
+    const auto columns = Scale(rect.left, rect.right, clip.left, clip.right, part.left, part.right, source.width_);
+    const auto rows = Scale(rect.top, rect.bottom, clip.top, clip.bottom, part.top, part.bottom, source.height_);
+    if (op == YColorOp::Copy && IsSystem() && source.IsSystem() && columns && rows)
+        StretchRows<ExactMix>(target, source.GetDrawable(), *columns, *rows, CopyRow);
+    else
+        Stretch(target, source, columns, rows, opacity, op);
 }
 
 void YBitmap::StretchBltH(const YRect& rect, const YBitmap& source, const YRect& part, uint8_t opacity, YColorOp op) {
@@ -244,9 +258,7 @@ void YBitmap::BitBlt(const YRect& rect, const YBitmap& source, YPoint from, uint
             combine(below + size_t(i) * target.width, from + size_t(i) * pixels.width, count);
     };
     if (op == YColorOp::Copy)
-        forEachRow(source.GetDrawable(), PlainMix(), [](YColor* below, const YColor* pixels, int count) {
-            std::memmove(below, pixels, size_t(count) * sizeof(YColor));
-        });
+        forEachRow(source.GetDrawable(), PlainMix(), CopyRow);
     else
         CombineRows(target, source, opacity, op, forEachRow);
 }

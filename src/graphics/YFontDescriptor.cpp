@@ -19,7 +19,8 @@ void YFontDescriptor::SetFromFace(const FT_FaceRec_& face) {
 
 YFontList::YFontList(const YString& folder) {
     YStringList paths = YFile::GetFileList(folder, {.recursive = true});
-    paths.Sort();  // which of two like faces is found does not depend on the disk
+    // Which of two like faces is found must not depend on the disk.
+    paths.Sort([](const YString& a, const YString& b) { return a.View() < b.View(); });
 
     const auto library = YGetFreeType();
     for (const YString& path : paths) {

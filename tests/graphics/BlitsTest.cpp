@@ -65,6 +65,12 @@ TEST(Blits, StretchFromEdgeToEdge) {
     target.StretchBlt(target.GetBounds(), white, white.GetBounds(), 255, YColorOp::Copy);
     EXPECT_EQ(target.GetRow(2)[2], YColor::Grey(254, 254));
 
+    // Between system pictures a copy is exact and leaves the opacity aside.
+    const YBitmap mist = Filled(2, 2, YColor::Grey(255, 99), YBitmap::Kind::System);
+    YBitmap layer(3, 3, YBitmap::Kind::System);
+    layer.StretchBlt(layer.GetBounds(), mist, mist.GetBounds(), 7, YColorOp::Copy);
+    EXPECT_EQ(layer.GetRow(1)[1], YColor::Grey(255, 99));
+
     YBitmap ramp(3, 1);
     for (int x = 0; x < 3; x++)
         ramp.GetRow(0)[x] = YColor::Grey(100 * x);

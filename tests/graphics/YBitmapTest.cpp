@@ -100,9 +100,10 @@ TEST(AlphaMask, FindsItsRuns) {
     YAlphaMask mask;
     mask.Create(6, 2);
     std::ranges::copy(std::to_array<uint8_t>({0, 0, 7, 9, 0, 5}), mask.GetRow(1));
-    mask.BuildRuns();
-    const std::vector<YAlphaMask::Run> expected{{1, 2, 3}, {1, 5, 5}};
-    EXPECT_TRUE(std::ranges::equal(mask.GetRuns(), expected));
+    using Runs = std::vector<YAlphaMask::Run>;
+    EXPECT_TRUE(mask.FindRuns(1) == (Runs{{1, 2, 3}, {1, 5, 5}}));
+    EXPECT_TRUE(mask.FindRuns(7) == (Runs{{1, 2, 3}}));
+    EXPECT_TRUE(mask.FindRuns(0) == (Runs{{0, 0, 5}, {1, 0, 5}}));
 }
 
 TEST(AlphaMask, WithoutRunsPaintsItsEmptyPixelsToo) {
