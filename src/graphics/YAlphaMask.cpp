@@ -2,6 +2,7 @@
 
 #include "core/YException.h"
 #include "graphics/YBitmap.h"
+#include "graphics/YInvalidFile.h"
 #include "io/YMemoryStream.h"
 
 size_t YBaseBitmap::CountPixels(int width, int height) {
@@ -52,10 +53,6 @@ Number ReadNumber(YStream& stream) {  // little-endian, as this machine
     return number;
 }
 
-[[noreturn]] void RaiseInvalid(const YString& reason) {
-    throw YException(YTranslate(u"Invalid file contents. ") + YTranslate(reason), YErrorCode::Data);
-}
-
 }  // namespace
 
 void YAlphaMask::Load(YStream& stream) {
@@ -75,14 +72,14 @@ void YAlphaMask::Load(YStream& stream) {
             else if (state == 1)
                 stream.ReadExactly(sector, sizeof sector);
             else
-                RaiseInvalid(u"Invalid sector state.");
+                YRaiseInvalidFile(u"Invalid sector state.");
             const int columns = std::min(kSector, mask.width_ - left);
             for (int y = 0; y < std::min(kSector, mask.height_ - top); y++)
                 std::copy_n(sector + y * kSector, columns, mask.GetRow(top + y) + left);
         }
     }
     if (ReadNumber<uint32_t>(stream) != 0x4B53414D)  // "MASK"
-        RaiseInvalid(u"No alpha mask terminator found.");
+        YRaiseInvalidFile(u"No alpha mask terminator found.");
     *this = std::move(mask);
 }
 

@@ -44,6 +44,11 @@ void WalkLine(const YRect& clip, YPoint from, YPoint to, Plot plot) {
     }
 }
 
+double GetDistance(YPointF from, YPointF to) {
+    const double x = to.x - from.x, y = to.y - from.y;
+    return std::sqrt(x * x + y * y);
+}
+
 // Samples one pixel apart, each spread over the four pixels around it.
 template <class Plot>
 void WalkLineF(const YRect& clip, YPointF from, YPointF to, Plot plot) {
@@ -51,21 +56,21 @@ void WalkLineF(const YRect& clip, YPointF from, YPointF to, Plot plot) {
     for (double place : {from.x, from.y, to.x, to.y})
         if (!(std::abs(place) < kFarthest))
             return;
-    const bool steep = std::abs(to.x - from.x) < 0.001 * std::abs(to.y - from.y);
+    const double length = GetDistance(from, to);
+    const bool steep = std::abs(to.x - from.x) < 0.001 * length;
     if (steep ? to.y < from.y : to.x < from.x)
         std::swap(from, to);
-    const double dx = to.x - from.x, dy = to.y - from.y, length = std::sqrt(dx * dx + dy * dy);
-    const double stepX = length > 0 ? dx / length : 1, stepY = length > 0 ? dy / length : 0;
+    const double stepX = length > 0 ? (to.x - from.x) / length : 1, stepY = length > 0 ? (to.y - from.y) / length : 0;
 
     double first = 0, last = length;
     const auto keepBetween = [&](double start, double step, int least, int most) {
-        const double a = (least - 1 - start) / step, b = (most + 1 - start) / step;
-        if (step != 0) {
-            first = std::max(first, std::ceil(std::min(a, b)));
-            last = std::min(last, std::max(a, b));
-        } else if (start < least - 1 || start > most + 1) {
-            last = -1;
+        const double toLeast = least - 1 - start, toMost = most + 1 - start;
+        if (step == 0) {
+            last = toLeast <= 0 && toMost >= 0 ? last : -1;
+            return;
         }
+        first = std::max(first, std::ceil(std::min(toLeast / step, toMost / step)));
+        last = std::min(last, std::max(toLeast / step, toMost / step));
     };
     keepBetween(from.x, stepX, clip.left, clip.right);
     keepBetween(from.y, stepY, clip.top, clip.bottom);

@@ -11,12 +11,21 @@ constexpr int kLargestRadius = 46340;  // its square fits 32 bits; nobody sees t
 // The four quarters of a circle around four centres, which fall together for a whole circle.
 struct Corners {
     int64_t left, top, right, bottom;
+    int radius;
+
+    static Corners Of(const YRect& rect, int radius) {
+        const int64_t shorter = std::min(int64_t{rect.right} - rect.left, int64_t{rect.bottom} - rect.top);
+        radius = static_cast<int>(std::min<int64_t>({shorter / 2, std::max(radius, 0), kLargestRadius}));
+        return {int64_t{rect.left} + radius, int64_t{rect.top} + radius, int64_t{rect.right} - radius,
+                int64_t{rect.bottom} - radius, radius};
+    }
 };
 
 // The quarters without the points straight beside, above and below their centres. Every step spreads the ring over the
 // pixel just beyond it and the one just inside; no pixel comes twice.
 template <class Plotter>
-void DrawArcs(const Plotter& plotter, const Corners& centres, int radius) {
+void DrawArcs(const Plotter& plotter, const Corners& centres) {
+    const double square = double(centres.radius) * centres.radius;
     const auto plotAbove = [&](int64_t along, int64_t away, int coverage) {
         plotter.Plot(centres.right + along, centres.bottom + away, coverage);
         plotter.Plot(centres.right + along, centres.top - away, coverage);
@@ -24,7 +33,7 @@ void DrawArcs(const Plotter& plotter, const Corners& centres, int radius) {
         plotter.Plot(centres.left - along, centres.top - away, coverage);
     };
     for (int step = 1;; step++) {
-        const auto exact = static_cast<float>(std::sqrt(double(radius) * radius - double(step) * step));
+        const auto exact = static_cast<float>(std::sqrt(square - double(step) * step));
         const int outer = static_cast<int>(exact + 1.0);
         const float beyond = std::abs(static_cast<float>(outer - double(exact)));
         const int coverage = static_cast<int>(255.0 - beyond * 255.0);
@@ -89,7 +98,7 @@ void YBitmap::DrawCircle(YPoint centre, int radius, YColor color, YColorOp op) {
         plotter.Plot(x + radius, y, 255);
         plotter.Plot(x - radius, y, 255);
         if (radius > 0)
-            DrawArcs(plotter, {x, y, x, y}, radius);
+            DrawArcs(plotter, {x, y, x, y, radius});
     });
 }
 
@@ -119,49 +128,43 @@ void YBitmap::FillCircle(YPoint centre, int radius, YColor color, YColorOp op) {
 }
 
 void YBitmap::DrawRoundRectangle(const YRect& rect, int radius, YColor color, YColorOp op) {
-    const int64_t shorter = std::min(int64_t{rect.right} - rect.left, int64_t{rect.bottom} - rect.top);
-    radius = static_cast<int>(std::min<int64_t>({shorter / 2, std::max(radius, 0), kLargestRadius}));
+    const YRaster target = GetRaster();
     if (rect.IsEmpty())
         return;
-    const YRaster target = GetRaster();
+    const Corners centres = Corners::Of(rect, radius);
     YWithColorOp(op, [&]<YColorOp kOp>() {
         const YSolidPlotter<kOp> plotter(target, color);
-        const Corners centres{int64_t{rect.left} + radius, int64_t{rect.top} + radius, int64_t{rect.right} - radius,
-                              int64_t{rect.bottom} - radius};
         plotter.Fill(centres.left, rect.top, centres.right, rect.top);
         if (rect.bottom > rect.top)
             plotter.Fill(centres.left, rect.bottom, centres.right, rect.bottom);
-        const int64_t cornerRow = radius > 0 ? 0 : 1;  // square corners belong to the top and bottom edges
+        const int64_t cornerRow = centres.radius > 0 ? 0 : 1;  // square corners belong to the top and bottom edges
         plotter.Fill(rect.left, centres.top + cornerRow, rect.left, centres.bottom - cornerRow);
         if (rect.right > rect.left)
             plotter.Fill(rect.right, centres.top + cornerRow, rect.right, centres.bottom - cornerRow);
-        if (radius > 0)
-            DrawArcs(plotter, centres, radius);
+        if (centres.radius > 0)
+            DrawArcs(plotter, centres);
     });
 }
 
 void YBitmap::FillRoundRectangle(const YRect& rect, int radius, YColor color, YColorOp op) {
-    const int64_t shorter = std::min(int64_t{rect.right} - rect.left, int64_t{rect.bottom} - rect.top);
-    radius = static_cast<int>(std::min<int64_t>({shorter / 2, std::max(radius, 0), kLargestRadius}));
+    const YRaster target = GetRaster();
     if (rect.IsEmpty())
         return;
-    const YRaster target = GetRaster();
+    const Corners centres = Corners::Of(rect, radius);
     YWithColorOp(op, [&]<YColorOp kOp>() {
         const YSolidPlotter<kOp> plotter(target, color);
-        const Corners centres{int64_t{rect.left} + radius, int64_t{rect.top} + radius, int64_t{rect.right} - radius,
-                              int64_t{rect.bottom} - radius};
         plotter.Fill(rect.left, centres.top, rect.right, centres.bottom);
-        for (int dy = 1; dy <= radius; dy++) {
+        for (int dy = 1; dy <= centres.radius; dy++) {
             if (centres.top - dy < target.clip.top && centres.bottom + dy > target.clip.bottom)
                 continue;
             const float inner = static_cast<float>(dy) - 0.5f;
-            const float square = static_cast<float>(double(radius) * radius - double(inner * inner));
-            const int reach = static_cast<int>(std::sqrt(square) + 0.99f);   // columns beside the corner's centre
-            const int smoothed = dy == radius ? reach : std::min(reach, 1);  // of them, from the outside
+            const float square = static_cast<float>(double(centres.radius) * centres.radius - double(inner * inner));
+            const int reach = static_cast<int>(std::sqrt(square) + 0.99f);  // columns beside the corner's centre
+            const int smoothed = dy == centres.radius ? reach : std::min(reach, 1);  // of them, from the outside
             for (const int64_t y : {centres.top - dy, centres.bottom + dy}) {
                 plotter.Fill(centres.left - reach + smoothed, y, centres.right + reach - smoothed, y);
                 for (int dx = reach; dx > reach - smoothed; dx--) {
-                    const int coverage = DiscCoverage(radius, dx, dy);
+                    const int coverage = DiscCoverage(centres.radius, dx, dy);
                     plotter.Plot(centres.left - dx, y, coverage);
                     plotter.Plot(centres.right + dx, y, coverage);
                 }

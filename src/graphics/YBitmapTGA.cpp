@@ -1,4 +1,5 @@
 #include "graphics/YBitmap.h"
+#include "graphics/YInvalidFile.h"
 #include "io/YStream.h"
 
 namespace {
@@ -23,10 +24,6 @@ struct TGAHeader {
 static_assert(sizeof(TGAHeader) == 18);
 
 constexpr int Word(const uint8_t* bytes) { return bytes[0] | bytes[1] << 8; }
-
-[[noreturn]] void RaiseInvalid(const YString& reason) {
-    throw YException(YTranslate(u"Invalid file contents. ") + YTranslate(reason), YErrorCode::Data);
-}
 
 // The bytes of `count` pixels, unpacked. They grow with the data that comes, whatever size a damaged header tells.
 std::vector<uint8_t> ReadPixels(YStream& stream, size_t count, size_t pixelSize, bool runLength) {
@@ -77,7 +74,7 @@ YColor ToColor(const uint8_t* bytes, int pixelBits) {
 void YBitmap::LoadTGA(YStream& stream, Kind kind) {
     TGAHeader header;
     if (stream.Read(&header, sizeof header) < sizeof header)
-        RaiseInvalid(u"No TGA header present.");
+        YRaiseInvalidFile(u"No TGA header present.");
     uint8_t id[255];
     stream.ReadExactly(id, header.idLength);
 
@@ -86,7 +83,7 @@ void YBitmap::LoadTGA(YStream& stream, Kind kind) {
     const bool wrongPixels =
         !header.IsColorMapped() && (header.pixelBits % 8 != 0 || header.pixelBits < 8 || header.pixelBits > 32);
     if (width < 1 || wrongColors || wrongPixels)
-        RaiseInvalid(u"Invalid TGA header.");
+        YRaiseInvalidFile(u"Invalid TGA header.");
 
     YBitmap loaded;
     const size_t count = CountPixels(width, height);

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "graphics/YFreeType.h"
+#include "graphics/YInvalidFile.h"
 #include "io/YPath.h"
 
 std::shared_ptr<FT_LibraryRec_> YGetFreeType() {
@@ -59,11 +60,9 @@ void YFont::LoadFromMemory(YSharedBufferRef file) {
 
 void YFont::Open(std::unique_ptr<Face> face, int error) {
     Unload();
-    if (error != 0) {
-        const YString reason =
-            error == FT_Err_Unknown_File_Format ? u"Unknown font file format." : u"Invalid font file format.";
-        throw YException(YTranslate(u"Invalid file contents. ") + YTranslate(reason), YErrorCode::Data);
-    }
+    if (error != 0)
+        YRaiseInvalidFile(error == FT_Err_Unknown_File_Format ? u"Unknown font file format."
+                                                              : u"Invalid font file format.");
     face_ = std::move(face);
     descriptor_.SetFromFace(*face_->face);
 }
