@@ -133,6 +133,15 @@ private:
     static uint8_t MixChannel(int a, int b, int shareOfB) {
         return uint8_t((a * (Mix::kWhole - shareOfB) + b * shareOfB + Mix::kRounding) >> 8);
     }
+    static YColor MixPixel(YColor a, YColor b, uint32_t shareOfB) {
+        // Two channels at a time are in one word, each with room for its product.
+        constexpr uint32_t kEven = 0x00FF00FF, kRounding = Mix::kRounding * 0x00010001;
+        const auto left = std::bit_cast<uint32_t>(a), right = std::bit_cast<uint32_t>(b);
+        const uint32_t shareOfA = Mix::kWhole - shareOfB;
+        const uint32_t even = (left & kEven) * shareOfA + (right & kEven) * shareOfB + kRounding;
+        const uint32_t odd = (left >> 8 & kEven) * shareOfA + (right >> 8 & kEven) * shareOfB + kRounding;
+        return std::bit_cast<YColor>((even >> 8 & kEven) | (odd & ~kEven));
+    }
 
     // A row of the source, mixed from left to right. Neighbouring rows of the target mostly need the same two.
     const YColor* GetMixed(int row, bool isLower) {
@@ -144,13 +153,10 @@ private:
         mixed.row = row;
         mixed.plain = plain;
         const YColor* pixels = source_.Row(row);
+        const int hasNext = source_.width > 1;
         for (int i = 0; i < count_; i++) {
             const auto [column, share] = places_[i];
-            const YColor left = pixels[column], right = pixels[std::min(column + 1, source_.width - 1)];
-            mixed.pixels[i] =
-                plain ? left
-                      : YColor(MixChannel(left.red, right.red, share), MixChannel(left.green, right.green, share),
-                               MixChannel(left.blue, right.blue, share), MixChannel(left.alpha, right.alpha, share));
+            mixed.pixels[i] = plain ? pixels[column] : MixPixel(pixels[column], pixels[column + hasNext], share);
         }
         return mixed.pixels;
     }
