@@ -125,6 +125,7 @@ void QuellformAudioEffectPlugin::UpdateProcessing() {
     sideChainActive_ = sideChain;
     description_.maxInputBuses = sideChainActive_ ? 2 : 1;
     ConfigureFollower();
+    SetLookAhead();
     RebuildAnalysis();
 }
 
@@ -213,10 +214,10 @@ double QuellformAudioEffectPlugin::BuildCurveOfUser(YEnvelope& curve) const {
     return heard == curve.points.end() ? std::numeric_limits<double>::infinity() : heard->x;
 }
 
-void QuellformAudioEffectPlugin::ConfigureFollower() {
+YDynamicsProcessorFollower::Settings QuellformAudioEffectPlugin::GetFollowerSettings() const {
     const double tempGain = Get(P::TempGain);
     const bool compresses = IsOn(P::Processor1Group) && tempGain > 0 && Get(P::Ratio1) > 1;
-    YDynamicsProcessorFollower::Settings settings{
+    return {
         .rate = static_cast<double>(framesPerSecond_),
         .attack = Get(P::Attack),
         .release = Get(P::Release),
@@ -231,10 +232,15 @@ void QuellformAudioEffectPlugin::ConfigureFollower() {
         .outputFactor = ToFactor(Get(P::OutputGain) - (compresses ? tempGain / Get(P::Ratio1) : tempGain)),
         .mode = static_cast<YTransferMode>(static_cast<int>(Get(P::ShapeMode))),
     };
-    const double lowest = customShapeOn ? BuildCurveOfUser(transferCurve_) : BuildCurveOfProcessors(transferCurve_);
+}
+
+void QuellformAudioEffectPlugin::ConfigureFollower() {
+    YDynamicsProcessorFollower::Settings settings = GetFollowerSettings();
+    const bool drawn = customShapeOn;
+    const double lowest = drawn ? BuildCurveOfUser(transferCurve_) : BuildCurveOfProcessors(transferCurve_);
     if (lowest <= 1)
         settings.threshold = lowest;
-    if (!customShapeOn) {
+    if (!drawn) {
         customShape.envelope.points = transferCurve_.points;
         for (YEnvelope::Point& point : customShape.envelope.points) {
             point.x = std::sqrt(point.x);
@@ -247,7 +253,10 @@ void QuellformAudioEffectPlugin::ConfigureFollower() {
     const bool automatic = settings.releaseMode == Mode::Automatic || settings.releaseMode == Mode::AutomaticFast;
     if (GetParameter(P::AutoSpeed).enabled.Exchange(automatic) != automatic)
         panelChanged_ = true;
+}
 
+// A step of the followers counts as one sample here, so a second is some hundred samples. Projects rely on it.
+void QuellformAudioEffectPlugin::SetLookAhead() {
     lookAhead_ = RoundHalfUp(framesPerSecond_ * Get(P::LookAhead));
     for (const auto& channel : channels_) {
         if (lookAhead_ > 0)
@@ -279,6 +288,8 @@ void QuellformAudioEffectPlugin::ResetCurves(bool resetEqualizer, bool resetThre
 
 void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* const* outputs, int samples) {
     YLockGuard guard(GetLock());
+    if (samples <= 0 || channelCount_ == 0)
+        return;
     FeedAnalysis(inputs + (sideChainActive_ ? kSideChainInput : 0), samples);
     for (int i = 0; i < channelCount_; i++)
         ProcessChannel(*channels_[i], inputs[i], outputs[i], samples);

@@ -112,7 +112,9 @@ private:
     void RebuildAnalysis();
     void RebuildBandCurves();
     void FollowThreshold1();
+    YDynamicsProcessorFollower::Settings GetFollowerSettings() const;
     void ConfigureFollower();
+    void SetLookAhead();
     double BuildCurveOfProcessors(YEnvelope& curve) const;
     double BuildCurveOfUser(YEnvelope& curve) const;
     void SerializeExtras(YXMLArchive& archive);

@@ -164,6 +164,17 @@ void YEnvelope::Offset(double dx, double dy, bool moveRanges) {
     maxY += dy;
 }
 
+void YEnvelope::FitToRange() {
+    if (points.size() < 2)
+        return;
+    const auto [lowest, highest] = std::ranges::minmax(points, {}, &Point::y);
+    const double height = highest.y - lowest.y;
+    if (height <= 0)
+        return;
+    for (Point& point : std::span(points).subspan(1))
+        point.y = minY + (point.y - lowest.y) * (maxY - minY) / height;
+}
+
 int YEnvelope::CountSelected() const {
     return static_cast<int>(
         std::ranges::count_if(points, [](const Point& point) { return point.Has(Point::Selected); }));

@@ -83,6 +83,7 @@ public:
     static Range GetSmoothingZone(std::span<const Point> points, int index);   // how far it can be rounded there
     static Range GetSmoothingRange(std::span<const Point> points, int index);  // how far it is
     void Offset(double dx, double dy, bool moveRanges);
+    void FitToRange();  // stretches the curve over the whole range of y; the first point stays
     int CountSelected() const;
     void SelectAll();
     void DeselectAll();

@@ -6,17 +6,19 @@
 
 #include "effect/EffectFixture.h"
 
+#ifndef __SANITIZE_ADDRESS__  // which brings allocation functions of its own
+
 // Counts what this thread allocates, for the whole test program.
 static thread_local int allocations = 0;
 
-void* operator new(size_t size) {
+[[gnu::noinline]] void* operator new(size_t size) {
     allocations++;
     if (void* memory = std::malloc(size))
         return memory;
     throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 // Hosts automate parameters on the audio thread.
 TEST(Effect, AllocatesNothingWhileItPlaysAndParametersMove) {
@@ -41,3 +43,5 @@ TEST(Effect, AllocatesNothingWhileItPlaysAndParametersMove) {
         ASSERT_EQ(allocations, before) << parameter.name.ToUtf8() << " at " << value << ", block " << block;
     }
 }
+
+#endif

@@ -70,3 +70,14 @@ TEST(Envelope, ComesBackFromItsDocument) {
     loaded.Serialize(archive);
     EXPECT_EQ(loaded, envelope);
 }
+
+TEST(Envelope, StretchesItsCurveOverTheRange) {
+    YEnvelope envelope;
+    envelope.points = {{.x = 0, .y = 0.2}, {.x = 0.5, .y = 0.6}, {.x = 1, .y = 0.4}};
+    envelope.minY = -80;
+    envelope.maxY = 0;
+    envelope.FitToRange();
+    EXPECT_EQ(envelope.points[0].y, 0.2);
+    EXPECT_NEAR(envelope.points[1].y, 0, 1e-9);
+    EXPECT_NEAR(envelope.points[2].y, -40, 1e-9);
+}
