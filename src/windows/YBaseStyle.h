@@ -1,0 +1,31 @@
+#pragma once
+
+#include <array>
+
+#include "graphics/YFont.h"
+#include "io/YResourcePack.h"
+#include "windows/YCursor.h"
+#include "windows/YRenderer_YBitmap.h"
+#include "windows/YStyle.h"
+
+// A style whose fonts, pictures, colours and sizes come from a definition, and the geometry that follows from them.
+class YBaseStyle : public YStyle {
+public:
+    const YBitmap* GetIcon(YStdIcon icon) const override;
+    const YBitmap* GetBitmap(YStdBitmap bitmap) const override;
+    YFont* GetFont(YStdFont font) const override;
+    const YCursor* GetCursor(YStdCursor cursor) const override;
+    YColor GetColor(YStdColor color) const override;
+    YColor GetColor(YStdColor color, const YControl& control, YDrawState state) const override;
+    int GetMetric(YStdMetric metric) const override;
+    uint8_t GetTextShadowAlpha(const YControl& control) const override;
+    int ScaleX(int length) const override;
+    int ScaleY(int length) const override;
+    YRenderer& GetRenderer() override { return renderer_; }
+    YSize GetTypeMinimalSize(const YControl& control) const override;
+    YSize GetTypeDefaultSize(const YControl& control) const override;
+    void PrepareControl(YControl& control) override;
+
+protected:
+    YRenderer_YBitmap renderer_;
+};

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "core/YString.h"
+#include "windows/YStyle.h"
+#include "windows/YWindowSystem.h"
+
+// The root of everything that is shown: the window system, the style of all windows without one of their own, and the
+// list of windows. There is one while the user interface is in use.
+class YWindows : public YObject {
+public:
+    YWindows(std::unique_ptr<YWindowSystem> system, std::unique_ptr<YStyle> defaultStyle);
+    ~YWindows() override;
+    static YWindows* Get();  // null when there is none; any thread
+
+    YWindowSystem& GetSystem() { return *system_; }
+    YStyle& GetDefaultStyle() { return *defaultStyle_; }
+    void ReapplyStyle(const YStyle& style);  // measures all windows that use it anew
+
+    void AddWindow(YControl& window) { windows_.push_back(&window); }
+    void RemoveWindow(YControl& window) { std::erase(windows_, &window); }
+    bool IsRegisteredWindow(const YControl* window) const;
+    const std::vector<YControl*>& GetWindows() const { return windows_; }
+
+    // Has posted events delivered and marked controls repainted soon. Any thread, but not the audio thread.
+    void RequestUpdate();
+    // Does both now. The window system calls it after every message and at its ticks.
+    void ProcessPending();
+
+    // One shape for all windows, such as Wait during long work.
+    std::optional<YStdCursor> GetForcedPointer() const { return forcedPointer_; }
+    void SetForcedPointer(std::optional<YStdCursor> shape);
+
+    // False within 100 ms after a window was hidden: the click that closed a menu must not reach what lies below.
+    bool IsClickGuardOver();
+    void StartClickGuard();
+
+    YRect GetScreenWorkArea(const YControl* control) const;  // of the screen where it is; null: the main screen
+
+    bool tabletMode = false;                  // nobody moves the pointer then
+    YString stateFolder;                      // for the state files of windows; empty: nothing is saved or restored
+    std::function<void(YControl&)> showHelp;  // opens the help page of a control
+
+private:
+    std::unique_ptr<YWindowSystem> system_;
+    std::unique_ptr<YStyle> defaultStyle_;
+    std::vector<YControl*> windows_;
+    std::optional<YStdCursor> forcedPointer_;
+    int64_t clickGuardEndMs_ = 0;
+};
