@@ -137,7 +137,7 @@ void MixGains(float* gains, float wet, float dry, size_t count) {
         gains[i] = gains[i] * wet + dry;
 }
 
-// Every band's release time after its envelope; see the table of release modes. Times are in steps.
+// Finds each band's release time from its envelope, as the release mode says. Times are in steps.
 struct Adaptation {
     ReleaseMode mode;
     float threshold;
@@ -149,7 +149,7 @@ struct Adaptation {
 };
 
 QUELLFORM_VECTOR_CLONES
-void AdaptTimes(const Adaptation& a, float* steps, float* shares, const float* envelopes, size_t count) {
+void AdaptTimes(const Adaptation& a, float* automaticTimes, float* shares, const float* envelopes, size_t count) {
     const auto atLeast = [](float x, float y) __attribute__((always_inline)) { return x > y ? x : y; };
     const auto atMost = [](float x, float y) __attribute__((always_inline)) { return x < y ? x : y; };
     const float span = a.longest - a.shortest;
@@ -161,14 +161,14 @@ void AdaptTimes(const Adaptation& a, float* steps, float* shares, const float* e
             for (size_t i = 0; i < count; i++) {
                 const float above = envelopes[i] - a.threshold;
                 const float sign = above > 0 ? 1.0f : -1.0f;
-                const float moved = steps[i] + a.speed * (a.mode == ReleaseMode::Automatic ? above : sign);
-                steps[i] = above > 0 ? atMost(moved, a.longest) : atLeast(moved, a.shortest);
+                const float moved = automaticTimes[i] + a.speed * (a.mode == ReleaseMode::Automatic ? above : sign);
+                shares[i] = automaticTimes[i] = above > 0 ? atMost(moved, a.longest) : atLeast(moved, a.shortest);
             }
             break;
         case ReleaseMode::Linear1:
             for (size_t i = 0; i < count; i++) {
                 const float above = atLeast(envelopes[i] - a.threshold, 0) * a.scale;
-                steps[i] = atLeast(a.shortest + span * atMost(std::sqrt(above), a.farthest), kNoTime);
+                shares[i] = atLeast(a.shortest + span * atMost(std::sqrt(above), a.farthest), kNoTime);
             }
             break;
         case ReleaseMode::Linear2:
@@ -177,12 +177,12 @@ void AdaptTimes(const Adaptation& a, float* steps, float* shares, const float* e
                 const float above = atMost(atLeast(envelopes[i] - a.threshold, 0), 1) * a.scale;
                 const float share = atMost(above, a.farthest);
                 const float time = a.mode == ReleaseMode::Opto ? a.longest - span * share : a.shortest + span * share;
-                steps[i] = atLeast(time, kNoTime);
+                shares[i] = atLeast(time, kNoTime);
             }
             break;
     }
-    for (size_t i = 0; i < count; i++) {
-        const float x = 1 / steps[i];
+    for (size_t i = 0; i < count; i++) {  // from times to shares
+        const float x = 1 / shares[i];
         const float exact = 1 - YVectorExp(-x);
         const float small = x * (1 - x * (1 / 2.0f - x * (1 / 6.0f - x / 24)));  // keeps the digits of long times
         shares[i] = x < 0.05f ? small : exact;
@@ -208,7 +208,7 @@ YDynamicsProcessorFollower::YDynamicsProcessorFollower(int bands)
       amplitudes_(bands),
       envelopes_(bands),
       releaseShares_(bands),
-      releaseSteps_(bands),
+      automaticTimes_(bands),
       risen_(bands),
       fallen_(bands),
       ring_(bands),
@@ -226,7 +226,7 @@ YDynamicsProcessorFollower::YDynamicsProcessorFollower(int bands)
 void YDynamicsProcessorFollower::Reset() {
     std::ranges::fill(levels_, 0.0f);
     std::ranges::fill(envelopes_, kQuiet);
-    std::ranges::fill(releaseSteps_, 0.0f);
+    std::ranges::fill(automaticTimes_, 0.0f);
     std::ranges::fill(releaseShares_, 1.0f);
     ClearRing();
     stepsToAdaptation_ = kAdaptationInterval;
@@ -301,7 +301,7 @@ void YDynamicsProcessorFollower::AdaptRelease(size_t count) {
         .longest = static_cast<float>(s.release * s.rate),
         .speed = static_cast<float>(kAdaptationInterval * s.autoSpeed),
     };
-    AdaptTimes(adaptation, releaseSteps_.data(), releaseShares_.data(), envelopes_.data(), count);
+    AdaptTimes(adaptation, automaticTimes_.data(), releaseShares_.data(), envelopes_.data(), count);
 }
 
 void YDynamicsProcessorFollower::Step(std::span<const float> levels, std::span<float> gains) {

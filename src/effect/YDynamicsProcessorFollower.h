@@ -14,7 +14,15 @@ public:
         enum class Mode { Slowest, Slow, Medium, Fast, Fastest, Extreme, Custom, CustomLogarithmic };
     };
     using Shape = YAttackReleaseProcessor::Mode;
-    enum class ReleaseMode { Manual, Automatic, AutomaticFast, Linear1, Linear2, Opto };
+    // What sets the release time; it lies between the attack and the release of the settings.
+    enum class ReleaseMode {
+        Manual,         // always the release
+        Automatic,      // grows while the envelope is above the threshold and shrinks below, faster the farther away
+        AutomaticFast,  // the same, always at full speed
+        Linear1,        // grows with the height above the threshold, steeply at first
+        Linear2,        // grows with the height above the threshold
+        Opto,           // shrinks with the height above the threshold
+    };
 
     struct Settings {
         double rate = 100;  // steps for each second
@@ -75,13 +83,13 @@ private:
     std::vector<float> levels_;      // detected powers
     std::vector<float> amplitudes_;  // their roots
     std::vector<float> envelopes_;
-    std::vector<float> releaseShares_;  // as attackShare_, towards a lower level
-    std::vector<float> releaseSteps_;   // release times of the automatic modes
-    std::vector<float> risen_;          // where the envelopes go if the level is higher …
-    std::vector<float> fallen_;         // … and if it is lower
-    std::vector<float> ring_;           // the latest levels: ringLength_ rows of all bands
-    std::vector<double> sums_;          // of the ring, for each band
-    std::vector<double> freshSums_;     // of its rows up to the present one
+    std::vector<float> releaseShares_;   // as attackShare_, towards a lower level
+    std::vector<float> automaticTimes_;  // release times of the automatic modes, in steps
+    std::vector<float> risen_;           // where the envelopes go if the level is higher …
+    std::vector<float> fallen_;          // … and if it is lower
+    std::vector<float> ring_;            // the latest levels: ringLength_ rows of all bands
+    std::vector<double> sums_;           // of the ring, for each band
+    std::vector<double> freshSums_;      // of its rows up to the present one
     int ringLength_ = 1;
     int ringRow_ = 0;
     size_t ringBands_ = 0;  // so many were written last

@@ -75,13 +75,15 @@ TEST(Follower, AdaptsItsReleaseToTheLevel) {
     };
     for (auto [mode, threshold, level, steps] : cases) {
         Follower band;
-        band.Configure({.attack = 0,
-                        .release = 0.2,
-                        .autoSpeed = 0.5,
-                        .threshold = threshold,
-                        .releaseMode = mode,
-                        .releaseShape = Shape::Slow});
-        band.Step(level, 16);
+        for (ReleaseMode present : {ReleaseMode::Linear1, mode}) {  // nothing of the mode before is left
+            band.Configure({.attack = 0,
+                            .release = 0.2,
+                            .autoSpeed = 0.5,
+                            .threshold = threshold,
+                            .releaseMode = present,
+                            .releaseShape = Shape::Slow});
+            band.Step(level, 16);
+        }
         EXPECT_NEAR(band.Step(0) / level, std::exp(-1 / steps), 1e-5) << static_cast<int>(mode) << " at " << level;
     }
 }
