@@ -63,7 +63,12 @@ void YEnvelope::Serialize(YXMLArchive& archive) {
         archive.Value(u"MaxX", maxX, 1);
         archive.Value(u"MaxY", maxY, 1);
     }
-    archive.Items(u"Point", points, [](YXMLArchive& item, Point& point) { point.Serialize(item); });
+    archive.Items(u"Point", points, [](YXMLArchive& item, Point& point) {
+        Point copy = point;  // saving changes nothing, because the sound may be reading the curve
+        copy.Serialize(item);
+        if (!item.IsSaving())
+            point = copy;
+    });
     if (!archive.IsSaving())
         NormalizePoints();
 }
