@@ -1,23 +1,32 @@
 #pragma once
 
-#include "io/YXMLArchive.h"
-
-class YAudioEffectPluginToAudioPluginAdapter;
+#include "adapter/YMultiParameter.h"
 
 // The four multiparameters of a plug-in object.
 class YMultiParameters {
 public:
-    explicit YMultiParameters(YAudioEffectPluginToAudioPluginAdapter& plugin) : plugin_(plugin) {}
+    static constexpr int kCount = 4;
 
-    void AddParameters() {}                     // to the host's list, while the object is made
-    void SetSampleRate(double) {}               // under the state lock
-    void Serialize(YXMLArchive&) {}             // saving copies first; loading comes with all locks held
-    void RecordParameterChange(int, double) {}  // learning; any thread, for each change that goes to the host
+    explicit YMultiParameters(YAudioEffectPluginToAudioPluginAdapter& plugin)
+        : parameters_{{{plugin, 0}, {plugin, 1}, {plugin, 2}, {plugin, 3}}} {}
+
+    YMultiParameter& operator[](int index) { return parameters_[index]; }
+    void Move(int from, int to);  // with all its settings; those between make room
+
+    void AddParameters();                  // to the host's list, while the object is made
+    void SetSampleRate(double rate);       // under the state lock
+    void Serialize(YXMLArchive& archive);  // saving copies first; loading comes with all locks held
+    void Randomize(double amount);         // the values of those that have a name
+    void RecordParameterChange(int index,
+                               double position);  // learning; any thread, for each change that goes to the host
 
     // Audio thread, under the state lock.
-    bool SyncSwitches() { return false; }  // before each block; true while one of them moves by itself
-    void ProcessMotion(int) {}             // before each piece of the block, with its samples
+    bool SyncSwitches();              // before each block; true while one of them moves by itself
+    void ProcessMotion(int samples);  // before each piece of the block, with its samples
 
 private:
-    [[maybe_unused]] YAudioEffectPluginToAudioPluginAdapter& plugin_;
+    static void Save(YXMLItem& list, const YString& name, YMultiParameterSettings settings);
+    static YMultiParameterSettings Read(YXMLItem* item, double value);
+
+    std::array<YMultiParameter, kCount> parameters_;
 };

@@ -1,0 +1,309 @@
+#include "adapter/YMultiParameter.h"
+
+#include <algorithm>
+
+#include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
+#include "io/YClipboard.h"
+
+namespace {
+
+constexpr char16_t kClipboardFormat[] = u"ArvenlabMultiParameter";
+
+// The text of a multiparameter may be that of its first target, which may be a multiparameter as well, or the same
+// one. Each text is made only once on such a way.
+class TextGuard {
+public:
+    explicit TextGuard(int text) : bit_(1u << text), isFirst_((texts_ & bit_) == 0) { texts_ |= bit_; }
+    ~TextGuard() {
+        if (isFirst_)
+            texts_ &= ~bit_;
+    }
+    TextGuard(const TextGuard&) = delete;
+    TextGuard& operator=(const TextGuard&) = delete;
+    explicit operator bool() const { return isFirst_; }
+
+private:
+    static thread_local unsigned texts_;
+    unsigned bit_;
+    bool isFirst_;
+};
+thread_local unsigned TextGuard::texts_ = 0;
+
+// A parameter whose texts the multiparameter makes.
+template <auto getText, auto parseText>
+class TextParameter : public ParameterBaseCustom {
+public:
+    TextParameter(YAudioPlugin& plugin, YParameterInfo& record, const YString& group, int orderKey,
+                  const YMultiParameter& owner)
+        : ParameterBaseCustom(plugin, record, group, orderKey), owner_(owner) {}
+
+    YString GetParameterValueNameFrom01(int, double position) const override { return (owner_.*getText)(position); }
+    double ParseParameterValueName(int, const YString& text) const override { return (owner_.*parseText)(text); }
+
+private:
+    const YMultiParameter& owner_;
+};
+using ValueParameter = TextParameter<&YMultiParameter::GetValueText, &YMultiParameter::ParseValueText>;
+using FirstTargetParameter =
+    TextParameter<&YMultiParameter::GetFirstTargetText, &YMultiParameter::ParseFirstTargetText>;
+
+}  // namespace
+
+// The order keys and the order of the calls decide which numbers the host gives to the parameters.
+void YMultiParameter::AddParameters() {
+    const bool isReduced = plugin_.GetEdition().reduced;
+    const int valueKey = isReduced ? 30 : 0;
+    const int firstTargetKey = isReduced ? 30 : 3;
+    constexpr int kFurtherTargetsKey = 71;
+
+    const YString group = u"MultiParameter " + YString::FromInteger(index_ + 1);
+    HostParameter& value = hostParameters_[kValue];
+    value.record.SetFloat(group, {}, {}, 0, 1, 0.5, YUnit::Percent);
+    value.automation = &plugin_.AddAutomationAdapter(
+        std::make_unique<ValueParameter>(plugin_, value.record, YString(), valueKey, *this));
+    for (int column = 0; column < kColumns; column++)
+        AddRange(0, column, group, firstTargetKey);
+    HostParameter& time = hostParameters_[kSwitchTime];
+    time.record.SetFloat(u"Switch time", {}, {}, 0, YMultiParameterSettings::kMaxSwitchTime, 1, YUnit::TimeMs);
+    time.automation = &plugin_.AddParameter(time.record, group, firstTargetKey);
+    for (int row = 1; row < kRows; row++)
+        for (int column = 0; column < kColumns; column++)
+            AddRange(row, column, group, kFurtherTargetsKey);
+
+    for (int i = 0; i < kHostParameters; i++)
+        hostParameters_[i].automation->onChange = [this, i] { OnHostChange(i); };
+    value.record.randomisable = time.record.randomisable = false;
+}
+
+void YMultiParameter::AddRange(int row, int column, const YString& group, int orderKey) {
+    static constexpr std::u16string_view kNames[] = {u"Value", u"MaxValue", u"Range"};
+    static constexpr double kDefaults[] = {0.5, 0.5, 1};
+    const YString name = row == 0 ? YString(kNames[column]) : YFormat(u"Parameter {0} {1}", row + 1, kNames[column]);
+    auto& [record, automation] = hostParameters_[kRanges + row * kColumns + column];
+    record.SetFloat(name, {}, {}, 0, 1, kDefaults[column], YUnit::Percent);
+    record.randomisable = row > 0;
+    automation = row == 0 && column < 2 ? &plugin_.AddAutomationAdapter(std::make_unique<FirstTargetParameter>(
+                                              plugin_, record, group, orderKey, *this))
+                                        : &plugin_.AddParameter(record, group, orderKey);
+}
+
+// Where the settings hold what a parameter of the host shows; null for a target that isn't there.
+double* YMultiParameter::FindSetting(int hostParameter) {
+    if (hostParameter == kValue)
+        return &settings_.value;
+    if (hostParameter == kSwitchTime)
+        return &settings_.switchTime;
+    const size_t row = (hostParameter - kRanges) / kColumns;
+    if (row >= settings_.targets.size())
+        return nullptr;
+    YParameterRange& range = settings_.targets[row].range;
+    return std::array{&range.value, &range.maxValue, &range.width}[(hostParameter - kRanges) % kColumns];
+}
+
+void YMultiParameter::OnHostChange(int hostParameter) {
+    YLockGuard guard(plugin_.locks.state);
+    if (double* setting = FindSetting(hostParameter))
+        *setting = hostParameters_[hostParameter].record.value;
+    if (hostParameter == kValue)
+        Apply();
+}
+
+// Brings the host's parameters in line with the settings; answers which ones moved.
+YMultiParameter::Changes YMultiParameter::ShowToHost() {
+    Changes changes;
+    for (int i = 0; i < kHostParameters; i++) {
+        auto& [record, automation] = hostParameters_[i];
+        const double* setting = FindSetting(i);
+        const double before = record.value;
+        record.SetValue(setting ? *setting : record.defaultValue);
+        if (record.value == before)
+            continue;
+        automation->MarkChanged();
+        changes.set(i);
+    }
+    return changes;
+}
+
+YMultiParameterSettings YMultiParameter::GetSettings() const {
+    YLockGuard guard(plugin_.locks.state);
+    return settings_;
+}
+
+void YMultiParameter::Edit(const std::function<void(YMultiParameterSettings&)>& change) {
+    Changes changes;
+    {
+        YLockGuard guard(plugin_.locks.state);
+        change(settings_);
+        for (YMultiParameterParameter& target : settings_.targets)
+            target.Prepare();
+        changes = ShowToHost();
+    }
+    for (int i = 0; i < kHostParameters; i++)
+        if (changes[i])
+            hostParameters_[i].automation->SendAllAutomation();
+}
+
+void YMultiParameter::Load(YMultiParameterSettings settings) {
+    for (YMultiParameterParameter& target : settings.targets)
+        target.index = plugin_.FindParameterIndex(target.name);
+    settings.KeepTargets([](const YMultiParameterParameter& target) { return target.index >= 0; });
+    if (settings.targets[0].index < 0)
+        settings.targets[0].Init(plugin_, 0);
+    YLockGuard guard(plugin_.locks.state);
+    std::swap(settings_, settings);  // the old ones end without the lock
+    isLearning_ = isMoving_ = false;
+    position_ = settings_.value >= 0.5 ? 1 : 0;
+    ShowToHost();
+}
+
+void YMultiParameter::StoreBank(int bank) {
+    Edit([&](YMultiParameterSettings& settings) {
+        for (YMultiParameterParameter& target : settings.targets)
+            target.banks[bank] = static_cast<float>(plugin_.GetParameter(target.index));
+    });
+}
+
+void YMultiParameter::Copy() const {
+    YXMLItem item(u"MultiParameter");
+    YXMLArchive archive(item, YXMLArchive::Mode::Save);
+    GetSettings().Serialize(archive);
+    YClipboard::Get().SetDocument(kClipboardFormat, item);
+}
+
+void YMultiParameter::Paste() {
+    YXMLItem item;
+    YClipboard::Get().GetDocument(kClipboardFormat, item);
+    YXMLArchive archive(item, YXMLArchive::Mode::Load);
+    YMultiParameterSettings settings;
+    settings.value = hostParameters_[kValue].record.value;
+    settings.Serialize(archive);
+    Load(std::move(settings));
+    SendToHost();
+}
+
+void YMultiParameter::SendToHost() const {
+    for (const HostParameter& parameter : hostParameters_)
+        parameter.automation->SendAllAutomation();
+}
+
+void YMultiParameter::Apply() {
+    YLockGuard guard(plugin_.locks.state);
+    if (isLearning_ || isApplying_)
+        return;
+    isApplying_ = true;
+    const double source = settings_.HasSwitch() ? position_ : settings_.value;
+    for (size_t i = 0; i < settings_.targets.size(); i++)
+        if (settings_.targets[i].enabled)
+            plugin_.SetParameter(settings_.targets[i].index, settings_.GetPosition(i, source));
+    isApplying_ = false;
+}
+
+YString YMultiParameter::GetValueText(double value) const {
+    YLockGuard guard(plugin_.locks.state);
+    const TextGuard text(2 * index_);
+    if (settings_.valueMode == YMultiParameterValueMode::ByFirstParameter && text)
+        return plugin_.GetParameterValueNameFrom01(settings_.targets[0].index, settings_.GetPosition(0, value));
+    if (settings_.HasBanks())
+        return YString::FromDouble(value * (settings_.bankCount - 1) + 1, 2);
+    return YFormatPercent(value);
+}
+
+double YMultiParameter::ParseValueText(const YString& text) const {
+    YLockGuard guard(plugin_.locks.state);
+    const TextGuard parsing(2 * index_);
+    std::optional<double> value;
+    if (settings_.valueMode == YMultiParameterValueMode::ByFirstParameter && parsing)
+        value = settings_.FindSource(plugin_.ParseParameterValueName(settings_.targets[0].index, text));
+    else if (const std::optional<double> number = YReadNumber(text))
+        value = settings_.HasBanks() ? (*number - 1) / (settings_.bankCount - 1) : *number * 0.01;
+    return std::clamp(value.value_or(settings_.value), 0.0, 1.0);
+}
+
+YString YMultiParameter::GetFirstTargetText(double position) const {
+    YLockGuard guard(plugin_.locks.state);
+    const TextGuard text(2 * index_ + 1);
+    return text ? plugin_.GetParameterValueNameFrom01(settings_.targets[0].index, position) : YFormatPercent(position);
+}
+
+double YMultiParameter::ParseFirstTargetText(const YString& text) const {
+    YLockGuard guard(plugin_.locks.state);
+    const TextGuard parsing(2 * index_ + 1);
+    return parsing ? plugin_.ParseParameterValueName(settings_.targets[0].index, text)
+                   : std::clamp(YUnit::Percent.read(text).value_or(0), 0.0, 1.0);
+}
+
+bool YMultiParameter::IsInMotion() const { return isMoving_ && settings_.HasSwitch() && !isLearning_; }
+
+bool YMultiParameter::IsSwitchOn() const {
+    YLockGuard guard(plugin_.locks.state);
+    if (settings_.mode != YMultiParameterMode::Switch)
+        return false;
+    return isMoving_ ? direction_ > 0 : position_ >= 0.5;
+}
+
+void YMultiParameter::ToggleSwitch() {
+    YLockGuard guard(plugin_.locks.state);
+    if (!isMoving_)
+        direction_ = position_ < 0.5 ? 1 : -1;
+    else  // a trigger that is pressed on its way back rises again
+        direction_ = settings_.mode == YMultiParameterMode::Switch ? -direction_ : 1;
+    isMoving_ = true;
+    settings_.value = IsSwitchOn() ? 1 : 0;
+    ShowToHost();
+}
+
+bool YMultiParameter::SyncSwitch() {
+    YLockGuard guard(plugin_.locks.state);
+    if (settings_.HasSwitch() && (settings_.value >= 0.5) != IsSwitchOn())
+        ToggleSwitch();
+    return IsInMotion();
+}
+
+void YMultiParameter::ProcessMotion(int samples) {
+    YLockGuard guard(plugin_.locks.state);
+    if (!IsInMotion())
+        return;
+    position_ += direction_ * samples / (settings_.switchTime * sampleRate_);
+    if (position_ <= 0)
+        isMoving_ = false;
+    else if (position_ >= 1 && settings_.mode == YMultiParameterMode::Trigger)
+        direction_ = -1;
+    else if (position_ >= 1)
+        isMoving_ = false;
+    position_ = std::clamp(position_, 0.0, 1.0);
+    Apply();
+}
+
+void YMultiParameter::StartLearning(bool clear) {
+    Edit([=, this](YMultiParameterSettings& settings) {
+        const bool mustMove = clear || !settings.IsUsed();
+        if (clear)
+            settings.targets.resize(1);
+        for (YMultiParameterParameter& target : settings.targets)
+            target.StartLearning(mustMove);
+        isLearning_ = true;
+    });
+}
+
+void YMultiParameter::EndLearning() {
+    Edit([this](YMultiParameterSettings& settings) {
+        isLearning_ = false;
+        for (YMultiParameterParameter& target : settings.targets)
+            target.enabled = target.HasLearned();
+        settings.KeepTargets([](const YMultiParameterParameter& target) { return target.enabled; });
+    });
+}
+
+void YMultiParameter::RecordParameterChange(int index, double position) {
+    if (!isLearning_ || index == GetValueParameter().GetFirstIndex())
+        return;
+    YLockGuard guard(plugin_.locks.state);
+    auto target = std::ranges::find(settings_.targets, index, &YMultiParameterParameter::index);
+    if (target == settings_.targets.end()) {
+        target = settings_.targets.insert(target, YMultiParameterParameter());
+        target->Init(plugin_, index);
+        target->StartLearning(true);
+    }
+    target->Learn(position);
+    ShowToHost();
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <bitset>
+
+#include "adapter/YMultiParameterSettings.h"
+#include "plugin/ParameterBaseCustom.h"
+
+class YAudioEffectPluginToAudioPluginAdapter;
+
+// One knob or button that moves several parameters. The state lock guards it; every operation takes it by itself.
+class YMultiParameter {
+public:
+    YMultiParameter(YAudioEffectPluginToAudioPluginAdapter& plugin, int index) : plugin_(plugin), index_(index) {}
+    YMultiParameter(const YMultiParameter&) = delete;
+    YMultiParameter& operator=(const YMultiParameter&) = delete;
+
+    void AddParameters();  // to the host's list, while the plug-in object is made
+    void SetSampleRate(double rate) { sampleRate_ = rate; }
+
+    // Settings. Edits move nothing until the next Apply; the host hears of those that it shows, so no lock is held.
+    YMultiParameterSettings GetSettings() const;
+    void Edit(const std::function<void(YMultiParameterSettings&)>& change);
+    void Load(YMultiParameterSettings settings);  // in place of all; the host isn't told
+    void SendToHost() const;
+    void StoreBank(int bank);  // the present positions of the targets
+    void Copy() const;         // to the clipboard
+    void Paste();              // raises when there is none there, and changes nothing
+
+    // Leads the targets to where the value wants them.
+    void Apply();
+
+    // The parameter that the host and the knob move. Its texts are those of the value.
+    ParameterBaseCustom& GetValueParameter() const { return *hostParameters_[kValue].automation; }
+    YString GetValueText(double value) const;
+    double ParseValueText(const YString& text) const;  // the present value when the text fits none
+    // Texts for positions of the first target, as it shows them itself.
+    YString GetFirstTargetText(double position) const;
+    double ParseFirstTargetText(const YString& text) const;
+
+    // As a switch it goes from one end to the other in its time, as a trigger to the end and back.
+    bool IsSwitchOn() const;
+    void ToggleSwitch();
+    bool SyncSwitch();  // follows the value; true while it moves
+    void ProcessMotion(int samples);
+
+    // While it learns it moves nothing, and each parameter that the user moves becomes a target.
+    bool IsLearning() const { return isLearning_; }
+    void StartLearning(bool clear);  // clear: in place of the present targets
+    void EndLearning();
+    void RecordParameterChange(int index, double position);
+
+private:
+    static constexpr int kValue = 0;
+    static constexpr int kSwitchTime = 1;
+    static constexpr int kRanges = 2;  // value, maximum and width for each of the first targets
+    static constexpr int kColumns = 3;
+    static constexpr int kRows = 4;
+    static constexpr int kHostParameters = kRanges + kRows * kColumns;
+    using Changes = std::bitset<kHostParameters>;
+
+    struct HostParameter {
+        YParameterInfo record;
+        ParameterBaseCustom* automation = nullptr;
+    };
+
+    void AddRange(int row, int column, const YString& group, int orderKey);
+    double* FindSetting(int hostParameter);
+    void OnHostChange(int hostParameter);
+    Changes ShowToHost();
+    bool IsInMotion() const;
+
+    YAudioEffectPluginToAudioPluginAdapter& plugin_;
+    int index_;
+    YMultiParameterSettings settings_;
+    std::array<HostParameter, kHostParameters> hostParameters_;  // what the host sees of the settings
+
+    double sampleRate_ = 0;
+    double position_ = 0;   // of the switch, 0 to 1
+    double direction_ = 1;  // -1: towards 0
+    bool isMoving_ = false;
+    bool isApplying_ = false;  // a target may lead back to this one
+    YRelaxed<bool> isLearning_ = false;
+};

@@ -1,0 +1,69 @@
+#include "adapter/YMultiParameterParameter.h"
+
+#include <algorithm>
+
+#include "plugin/YAudioPlugin.h"
+
+void YMultiParameterParameter::Init(const YAudioPlugin& plugin, int newIndex) {
+    index = newIndex;
+    name = plugin.GetParameterID(newIndex);
+}
+
+void YMultiParameterParameter::Serialize(YXMLArchive& archive, int bankCount) {
+    archive.Value(u"ParameterEnabled", enabled, true);
+    archive.ValueAlways(u"ParameterName", name, {});
+    archive.Value(u"Value", range.value, 0.5);
+    archive.Value(u"MaxValue", range.maxValue, 1);
+    archive.Value(u"Range", range.width, 1);
+    YSerializeRangeMode(archive, range.mode, YRangeMode::UpAndDown);
+    archive.Value(u"Invert", inverts, false);
+    archive.Value(u"UseFirstRange", usesFirstRange, false);
+    if (archive.Sub(u"Shape", [this](YXMLArchive& item) { shape.Serialize(item); }))
+        archive.Value(u"ShapeEnabled", hasShape, false);
+    if (bankCount == 0)
+        return;
+
+    archive.Value(u"Interpolate", interpolates, true);
+    const std::span<float> stored = std::span(banks).first(bankCount);
+    if (archive.IsSaving())
+        return archive.GetItem().WriteBinary(std::as_bytes(stored), false);
+    archive.GetItem().ReadBinary(std::as_writable_bytes(stored), false);
+    for (float& position : stored)
+        position = position > 0 ? std::min(position, 1.0f) : 0;
+}
+
+void YMultiParameterParameter::Prepare() {
+    if (hasShape)
+        computer_.Build(shape);
+}
+
+double YMultiParameterParameter::GetShaped(double source) const {
+    return hasShape ? computer_.Evaluate(source) : source;
+}
+
+double YMultiParameterParameter::GetBankPosition(double bank) const {
+    if (!interpolates)
+        return banks[static_cast<int>(bank + 0.5)];
+    const int lower = static_cast<int>(bank);
+    const int upper = std::min(lower + 1, kMaxBanks - 1);
+    return std::lerp(banks[lower], banks[upper], bank - lower);
+}
+
+void YMultiParameterParameter::StartLearning(bool mustMove) {
+    lowest_ = 1;
+    highest_ = 0;
+    mustMove_ = mustMove;
+}
+
+void YMultiParameterParameter::Learn(double position) {
+    lowest_ = std::min(lowest_, position);
+    highest_ = std::max(highest_, position);
+    if (lowest_ < highest_)
+        range = {lowest_, highest_, highest_ - lowest_, YRangeMode::Interval};
+}
+
+bool YMultiParameterParameter::HasLearned() const {
+    if (lowest_ < highest_)
+        return true;
+    return !mustMove_ && (lowest_ > highest_ || range.value != range.maxValue);
+}

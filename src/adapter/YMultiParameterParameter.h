@@ -1,0 +1,47 @@
+#pragma once
+
+#include <array>
+
+#include "adapter/YParameterRange.h"
+#include "graphs/YEnvelopeComputer.h"
+
+class YAudioPlugin;
+
+// A parameter that a multiparameter moves.
+class YMultiParameterParameter {
+public:
+    static constexpr int kMaxBanks = 32;
+
+    YMultiParameterParameter() {
+        banks.fill(0.5f);
+        shape.SetLine(0, 1);
+    }
+
+    void Init(const YAudioPlugin& plugin, int newIndex);  // chooses the parameter
+    void Serialize(YXMLArchive& archive, int bankCount);  // 0: the banks don't belong to the document
+    void Prepare();                                       // after changes, before the next two
+    double GetShaped(double source) const;                // both from 0 to 1
+    double GetBankPosition(double bank) const;            // also between two banks
+
+    // While the multiparameter learns, the range follows what the user does with the parameter.
+    void StartLearning(bool mustMove);
+    void Learn(double position);
+    bool HasLearned() const;  // otherwise the target isn't wanted
+
+    int index = 0;  // in the host's list
+    YString name;   // the parameter's ID, by which documents find it again
+    bool enabled = true;
+    YParameterRange range;
+    bool usesFirstRange = false;  // that of the multiparameter's first target
+    bool inverts = false;
+    bool hasShape = false;
+    YEnvelope shape;
+    bool interpolates = true;            // between banks
+    std::array<float, kMaxBanks> banks;  // positions
+
+private:
+    mutable YEnvelopeComputer computer_;  // remembers where it was read last
+    double lowest_ = 1;                   // above the highest while nothing was seen
+    double highest_ = 0;
+    bool mustMove_ = false;
+};

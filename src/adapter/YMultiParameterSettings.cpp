@@ -1,0 +1,86 @@
+#include "adapter/YMultiParameterSettings.h"
+
+#include <algorithm>
+
+YMultiParameterSettings::YMultiParameterSettings() : targets(1) { targets[0].enabled = false; }
+
+double YMultiParameterSettings::GetPosition(size_t target, double source) const {
+    const YMultiParameterParameter& parameter = targets[target];
+    if (HasBanks())
+        return parameter.GetBankPosition(source * (bankCount - 1));
+    const double shaped = parameter.GetShaped(source);
+    const YParameterRange& range = parameter.usesFirstRange ? targets[0].range : parameter.range;
+    return range.GetPosition(parameter.inverts ? 1 - shaped : shaped);
+}
+
+std::optional<double> YMultiParameterSettings::FindSource(double firstPosition) const {
+    if (HasBanks())
+        return FindBank(firstPosition);
+    constexpr int kHalvings = 50;
+    constexpr double kTolerance = 1e-8;
+    double low = 0;
+    double high = 1;
+    const bool rises = GetPosition(0, low) <= GetPosition(0, high);
+    for (int i = 0; i < kHalvings; i++) {
+        const double middle = (low + high) / 2;
+        const double position = GetPosition(0, middle);
+        (rises ? position < firstPosition : position > firstPosition) ? low = middle : high = middle;
+    }
+    for (const double source : {low, high})
+        if (std::abs(GetPosition(0, source) - firstPosition) < kTolerance)
+            return source;
+    return {};
+}
+
+// Between the first two neighbours that enclose the position.
+std::optional<double> YMultiParameterSettings::FindBank(double firstPosition) const {
+    constexpr double kTolerance = 1e-6;  // banks are single floats
+    const auto& banks = targets[0].banks;
+    for (int i = 1; i < bankCount; i++) {
+        const auto [lowest, highest] = std::minmax(banks[i - 1], banks[i]);
+        if (firstPosition < lowest - kTolerance || firstPosition > highest + kTolerance)
+            continue;
+        const double step = double{banks[i]} - banks[i - 1];
+        const double share = step == 0 ? 0 : std::clamp((firstPosition - banks[i - 1]) / step, 0.0, 1.0);
+        return (i - 1 + share) / (bankCount - 1);
+    }
+    return {};
+}
+
+void YMultiParameterSettings::KeepTargets(const std::function<bool(const YMultiParameterParameter&)>& isWanted) {
+    for (size_t i = 0; i < targets.size();) {
+        if (isWanted(targets[i])) {
+            i++;
+        } else if (targets.size() > 1) {
+            targets.erase(targets.begin() + i);
+        } else {
+            targets[0].enabled = false;
+            return;
+        }
+    }
+}
+
+void YMultiParameterSettings::Serialize(YXMLArchive& archive) {
+    archive.Value(u"Name", name, {});
+    archive.Value(u"Enabled", enabled, false);
+    archive.Value(u"Group", group, {});
+    archive.Value(u"Info", info, {});
+    archive.ValueAlways(u"Mode", mode, YMultiParameterMode::Normal);
+    archive.ValueAlways(u"ValueMode", valueMode, YMultiParameterValueMode::Percents);
+    archive.Value(u"SwitchTime", switchTime, 1);
+    archive.ValueAlways(u"Value", value, value);
+    archive.Value(u"DefaultValue", defaultValue, 0.5);
+    if (HasBanks())
+        archive.Value(u"BankCount", bankCount, 4);
+    value = std::clamp(value, 0.0, 1.0);
+    switchTime = std::clamp(switchTime, 0.0, kMaxSwitchTime);
+    bankCount = std::clamp(bankCount, kMinBanks, kMaxBanks);
+
+    const auto serialize = [this](YXMLArchive& item, YMultiParameterParameter& target) {
+        target.Serialize(item, HasBanks() ? bankCount : 0);
+        target.Prepare();
+    };
+    archive.Items(u"Parameter", targets, serialize);
+    if (targets.empty())  // an older document with one target, which stands in the element itself
+        serialize(archive, targets.emplace_back());
+}

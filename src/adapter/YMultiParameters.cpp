@@ -1,0 +1,82 @@
+#include "adapter/YMultiParameters.h"
+
+#include <algorithm>
+
+void YMultiParameters::Move(int from, int to) {
+    std::vector<YMultiParameterSettings> settings;
+    for (const YMultiParameter& parameter : parameters_)
+        settings.push_back(parameter.GetSettings());
+    const auto first = settings.begin();
+    if (from < to)
+        std::rotate(first + from, first + from + 1, first + to + 1);
+    else
+        std::rotate(first + to, first + from, first + from + 1);
+    for (int i = 0; i < kCount; i++)
+        parameters_[i].Load(std::move(settings[i]));
+    for (const YMultiParameter& parameter : parameters_)
+        parameter.SendToHost();
+}
+
+void YMultiParameters::AddParameters() {
+    for (YMultiParameter& parameter : parameters_)
+        parameter.AddParameters();
+}
+
+void YMultiParameters::SetSampleRate(double rate) {
+    for (YMultiParameter& parameter : parameters_)
+        parameter.SetSampleRate(rate);
+}
+
+void YMultiParameters::Serialize(YXMLArchive& archive) {
+    YXMLItem& list = archive.GetItem().GetOrAddSubItem(u"MultiParameters");
+    for (int i = 0; i < kCount; i++) {
+        const YString name = u"MultiParameter" + YString::FromInteger(i);
+        if (archive.IsSaving())
+            Save(list, name, parameters_[i].GetSettings());
+        else
+            parameters_[i].Load(Read(list.FindSubItem(name), parameters_[i].GetSettings().value));
+    }
+}
+
+void YMultiParameters::Save(YXMLItem& list, const YString& name, YMultiParameterSettings settings) {
+    list.RemoveSubItemsNamed(name);
+    if (!settings.IsUsed())
+        return;
+    YXMLArchive archive(list.AddSubItem(name), YXMLArchive::Mode::Save);
+    settings.Serialize(archive);
+}
+
+// What is missing or damaged becomes an unused one.
+YMultiParameterSettings YMultiParameters::Read(YXMLItem* item, double value) {
+    YMultiParameterSettings settings;
+    settings.value = value;  // older documents have none
+    const bool isRead = item && YGuard("YMultiParameters::Read", false, [&] {
+                            YXMLArchive archive(*item, YXMLArchive::Mode::Load);
+                            settings.Serialize(archive);
+                            return true;
+                        });
+    return isRead ? settings : YMultiParameterSettings();
+}
+
+void YMultiParameters::Randomize(double amount) {
+    for (YMultiParameter& parameter : parameters_)
+        if (!parameter.GetSettings().name.IsEmpty())
+            parameter.GetValueParameter().YAudioPluginAutomation::Randomize(amount);
+}
+
+void YMultiParameters::RecordParameterChange(int index, double position) {
+    for (YMultiParameter& parameter : parameters_)
+        parameter.RecordParameterChange(index, position);
+}
+
+bool YMultiParameters::SyncSwitches() {
+    bool isMoving = false;
+    for (YMultiParameter& parameter : parameters_)
+        isMoving |= parameter.SyncSwitch();
+    return isMoving;
+}
+
+void YMultiParameters::ProcessMotion(int samples) {
+    for (YMultiParameter& parameter : parameters_)
+        parameter.ProcessMotion(samples);
+}
