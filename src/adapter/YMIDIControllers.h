@@ -1,13 +1,17 @@
 #pragma once
 
-#include "io/YXMLArchive.h"
-#include "plugin/YMIDIProcessor.h"
+#include <array>
+
+#include "adapter/YMIDIControllerRecord.h"
+#include "adapter/YNoteControllerRecord.h"
+#include "plugin/YChangeCounter.h"
 
 class YAudioEffectPluginToAudioPluginAdapter;
 
 // The 32 controllers and 32 note controllers that let MIDI move parameters.
 class YMIDIControllers {
 public:
+    static constexpr int kCount = 32;
     static constexpr int kAftertouch = 128;  // sources behind the 128 MIDI controllers
     static constexpr int kPitchBend = 129;
     static constexpr int kVelocity = 130;
@@ -15,16 +19,52 @@ public:
 
     explicit YMIDIControllers(YAudioEffectPluginToAudioPluginAdapter& plugin) : plugin_(plugin) {}
 
-    void AddParameters() {}                  // to the host's list, while the object is made
-    void SerializeSwitches(YXMLArchive&) {}  // whether both kinds are on; not part of presets
-    void Serialize(YXMLArchive&) {}          // saving copies first; loading comes with all locks held
-    void ForgetNotes() {}                    // under the state lock
+    // Any thread changes them; the names of targets only under the state lock.
+    std::array<YMIDIControllerRecord, kCount> controllers;
+    std::array<YNoteControllerRecord, kCount> noteControllers;
+    YRelaxed<bool> controllersEnabled = false;
+    YRelaxed<bool> noteControllersEnabled = false;
 
-    // Audio thread, before the block. Channels count from 0.
-    void ProcessController(int, int, double) {}  // channel, source, value 0 to 1
-    void ProcessPitchBend(int, double) {}        // channel, bend -1 to 1: for the note controllers
-    void ProcessNote(const YMIDINoteEvent&) {}
+    // Finds a controller for a parameter, or gives it a free one; raises when all are in use.
+    int Attach(const YString& parameterName);
+    void PrepareForMultiParameters();  // lets free controllers wait for those that have a name
+
+    // What was played last, for windows that learn it.
+    class LastPlayed {
+    public:
+        struct Message {
+            int channel;  // 1 to 16
+            int number;   // of the source or the note
+        };
+        void Set(Message message) {
+            message_ = message;
+            count.Raise();
+        }
+        Message Get() const { return message_; }
+
+        YChangeCounter count;
+
+    private:
+        YRelaxed<Message> message_;
+    };
+    LastPlayed lastController;
+    LastPlayed lastNote;
+
+    void AddParameters();                          // to the host's list, while the object is made
+    void SerializeSwitches(YXMLArchive& archive);  // whether both kinds are on; not part of presets
+    void Serialize(YXMLArchive& archive);          // saving copies first; loading comes with all locks held
+    void ForgetNotes() { heldNotes_ = 0; }         // under the state lock
+
+    // Audio thread, before the block, under the state lock. Channels count from 0.
+    void ProcessController(int channel, int source, double value);  // 0 to 1
+    void ProcessPitchBend(int channel, double bend);                // -1 to 1; only for the note controllers
+    void ProcessNote(const YMIDINoteEvent& event);
 
 private:
-    [[maybe_unused]] YAudioEffectPluginToAudioPluginAdapter& plugin_;
+    void Move(int channel, int source, double value);
+    void FollowFrequency(int channel, double bend);
+
+    YAudioEffectPluginToAudioPluginAdapter& plugin_;
+    int heldNotes_ = 0;
+    int lastNote_ = 0;
 };

@@ -4,6 +4,7 @@
 #include <type_traits>
 
 #include "core/YEnum.h"
+#include "core/YRelaxed.h"
 #include "io/YXMLItem.h"
 
 // One routine for saving and loading. What equals its default is not written, and what is missing, unreadable or not
@@ -25,6 +26,13 @@ public:
             item_.RemoveAttribute(name);
         else
             WriteValue(name, value);
+    }
+
+    template <class T>
+    void Value(std::u16string_view name, YRelaxed<T>& value, const std::type_identity_t<T>& fallback) {
+        T plain = value;
+        Value(name, plain, fallback);
+        value = plain;
     }
 
     // The same, but always written: for keys whose absence has a meaning of its own.

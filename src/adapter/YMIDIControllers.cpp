@@ -1,0 +1,171 @@
+#include "adapter/YMIDIControllers.h"
+
+#include <algorithm>
+
+#include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
+
+namespace {
+
+constexpr int kOrderKey = 73;
+constexpr std::u16string_view kControllerName = u"Controller";
+constexpr std::u16string_view kNoteControllerName = u"NoteController";
+
+// One sub-item for each record that is on. Loading only switches the others off: they keep what was prepared.
+template <class Record, size_t count>
+void SerializeRecords(YXMLArchive& archive, std::u16string_view name, std::array<Record, count>& records,
+                      YAudioPlugin& plugin) {
+    YXMLItem& list = archive.GetItem().GetOrAddSubItem(YString(name) + u"s");
+    for (int i = 0; i < static_cast<int>(count); i++) {
+        const YString key = YString(name) + YString::FromInteger(i);
+        Record& record = records[i];
+        if (archive.IsSaving()) {
+            list.RemoveSubItemsNamed(key);
+            if (!record.enabled.IsOn())
+                continue;
+            Record copy = [&] {
+                YLockGuard guard(plugin.locks.state);
+                return record;
+            }();
+            YXMLArchive item(list.AddSubItem(key), YXMLArchive::Mode::Save);
+            copy.Serialize(item);
+        } else if (YXMLItem* stored = list.FindSubItem(key)) {
+            YXMLArchive item(*stored, YXMLArchive::Mode::Load);
+            record.Serialize(item);
+            record.target = plugin.FindParameterIndex(record.targetName);
+        } else {
+            record.enabled.value = 0;
+        }
+    }
+}
+
+}  // namespace
+
+int YMIDIControllers::Attach(const YString& parameterName) {
+    YLockGuard guard(plugin_.locks.state);
+    if (!controllersEnabled) {
+        for (YMIDIControllerRecord& record : controllers)
+            record.enabled.value = 0;
+        controllersEnabled = true;
+    }
+    const auto isIts = [&](const YMIDIControllerRecord& record) { return YSameName(record.targetName, parameterName); };
+    auto record = std::ranges::find_if(controllers, isIts);
+    if (record == controllers.end()) {
+        record = std::ranges::find_if(controllers, [](const auto& other) { return !other.enabled.IsOn(); });
+        if (record == controllers.end())
+            YRaise(u"Sorry, all controllers are already in use.");
+        record->SetTarget(parameterName, plugin_.FindParameterIndex(parameterName));
+        record->invert.value = 0;
+        record->channel = 0;
+        record->source = 1;
+        record->enabled.value = 1;
+    }
+    return static_cast<int>(record - controllers.begin());
+}
+
+void YMIDIControllers::PrepareForMultiParameters() {
+    constexpr int kFirstSource = 20;
+    const auto prepare = [this](YMIDIControllerRecord& record, int multiParameter) {
+        const YString name = u"MultiParameter " + YString::FromInteger(multiParameter + 1);
+        record.SetTarget(name, plugin_.FindParameterIndex(name));
+    };
+    YLockGuard guard(plugin_.locks.state);
+    if (!controllers[0].enabled.IsOn())
+        prepare(controllers[0], 0);
+    int next = 1;
+    for (int i = 0; i < YMultiParameters::kCount; i++) {
+        if (plugin_.multiParameters[i].GetSettings().name.IsEmpty())
+            continue;
+        YMIDIControllerRecord& record = controllers[next];
+        if (!record.enabled.IsOn()) {
+            prepare(record, i);
+            record.source = kFirstSource + next;
+        }
+        next++;
+    }
+}
+
+void YMIDIControllers::AddParameters() {
+    const auto addSwitch = [this](YParameterInfo& record, const YString& name, const YString& group) {
+        record.SetBool(name, {}, {}, false);
+        record.randomisable = false;
+        plugin_.AddParameter(record, group, kOrderKey);
+    };
+    const auto addShare = [this](YParameterInfo& record, const YString& name, const YString& group, double value) {
+        record.SetFloat(name, {}, {}, 0, 1, value, YUnit::Percent);
+        record.randomisable = false;
+        plugin_.AddParameter(record, group, kOrderKey);
+    };
+    const YString group = u"MIDI controllers";
+    for (int i = 0; i < kCount; i++) {
+        YMIDIControllerRecord& record = controllers[i];
+        const YString prefix = YFormat(u"Controller {0} ", i + 1);
+        addSwitch(record.enabled, prefix + u"Enabled", group);
+        addShare(record.value, prefix + u"Value", group, 0);
+        addShare(record.maxValue, prefix + u"MaxValue", group, 1);
+        addShare(record.range, prefix + u"Range", group, 1);
+        addSwitch(record.invert, prefix + u"Invert", group);
+    }
+    const YString noteGroup = u"MIDI note controllers";
+    for (int i = 0; i < kCount; i++) {
+        YNoteControllerRecord& record = noteControllers[i];
+        const YString prefix = YFormat(u"Note controller {0} ", i + 1);
+        addSwitch(record.enabled, prefix + u"Enabled", noteGroup);
+        addShare(record.value, prefix + u"Value", noteGroup, 0);
+        addShare(record.maxValue, prefix + u"MaxValue", noteGroup, 1);
+    }
+}
+
+void YMIDIControllers::SerializeSwitches(YXMLArchive& archive) {
+    archive.Value(u"ControllersEnabled", controllersEnabled, false);
+    archive.Value(u"NoteControllersEnabled", noteControllersEnabled, false);
+}
+
+void YMIDIControllers::Serialize(YXMLArchive& archive) {
+    SerializeRecords(archive, kControllerName, controllers, plugin_);
+    SerializeRecords(archive, kNoteControllerName, noteControllers, plugin_);
+}
+
+void YMIDIControllers::ProcessController(int channel, int source, double value) {
+    lastController.Set({channel + 1, source});
+    Move(channel + 1, source, value);
+}
+
+void YMIDIControllers::Move(int channel, int source, double value) {
+    if (!controllersEnabled)
+        return;
+    for (const YMIDIControllerRecord& record : controllers)
+        if (record.Hears(channel, source))
+            plugin_.SetParameter(record.target, record.GetPosition(value));
+}
+
+void YMIDIControllers::ProcessPitchBend(int channel, double bend) {
+    if (noteControllersEnabled && heldNotes_ > 0)
+        FollowFrequency(channel + 1, bend);
+}
+
+void YMIDIControllers::FollowFrequency(int channel, double bend) {
+    for (const YNoteControllerRecord& record : noteControllers)
+        if (record.Hears(channel) && record.FollowsFrequency())
+            plugin_.SetParameter(record.target, record.GetFrequencyValue(lastNote_, bend));
+}
+
+void YMIDIControllers::ProcessNote(const YMIDINoteEvent& event) {
+    const int channel = event.channel + 1;
+    lastController.Set({channel, kVelocityOn});
+    lastNote.Set({channel, event.note});
+    Move(channel, kVelocity, event.velocity);
+    if (event.isOn)
+        Move(channel, kVelocityOn, event.velocity);
+
+    heldNotes_ = std::max(heldNotes_ + (event.isOn ? 1 : -1), 0);
+    if (event.isOn)
+        lastNote_ = event.note;
+    if (!noteControllersEnabled)
+        return;
+    if (event.isOn)
+        FollowFrequency(channel, plugin_.GetPitchBend());
+    for (const YNoteControllerRecord& record : noteControllers)
+        if (record.Hears(channel))
+            if (const auto position = record.GetSwitchedValue(event, plugin_.GetParameter(record.target)))
+                plugin_.SetParameter(record.target, *position);
+}
