@@ -1,25 +1,49 @@
 #pragma once
 
+#include <atomic>
+
+#include "core/YThread.h"
 #include "io/YXMLArchive.h"
-#include "plugin/YMIDIProcessor.h"
+#include "plugin/YMIDIProcessorBase.h"
+#include "plugin/YParameterInfo.h"
 
 class YAudioEffectPluginToAudioPluginAdapter;
 
-// Goes to the previous or next preset when two parameters of the host or a MIDI controller ask for it.
-class YPresetStepper {
+// Goes to the previous or next preset when two parameters of the host, a MIDI controller or a note ask for it.
+class YPresetStepper : private YThread {
 public:
     explicit YPresetStepper(YAudioEffectPluginToAudioPluginAdapter& plugin) : plugin_(plugin) {}
+    ~YPresetStepper() override { Stop(); }
 
-    void AddParameters() {}          // to the host's list, while the object is made
-    void Serialize(YXMLArchive&) {}  // the controller; not part of presets
-
-    void Stop() {}  // no step is loaded afterwards; the plug-in object ends
+    void AddParameters();                  // to the host's list, while the object is made
+    void Serialize(YXMLArchive& archive);  // the controller; not part of presets
+    using YThread::Stop;                   // no step is loaded afterwards; the plug-in object ends
 
     // Audio thread. A step only asks: the preset is read and loaded on another thread.
-    void BeforeProcess() {}
-    void ProcessController(int, int, double) {}  // as for YMIDIControllers
-    void ProcessNote(const YMIDINoteEvent&) {}
+    void BeforeProcess();
+    void ProcessController(int channel, int source, double value);  // as for YMIDIControllers
+    void ProcessNote(const YMIDINoteEvent& event);
+
+    // The controller: its lowest third leads back, its highest third on.
+    YRelaxed<bool> enabled = false;
+    YRelaxed<int> channel = 0;  // 1 to 16; 0: any
+    YRelaxed<int> source = 0;   // as for YMIDIControllers
 
 private:
-    [[maybe_unused]] YAudioEffectPluginToAudioPluginAdapter& plugin_;
+    struct Trigger {
+        YParameterInfo record;
+        bool wasOn = false;
+    };
+
+    bool Hears(int playedChannel) const { return enabled && (channel == 0 || channel == playedChannel + 1); }
+    void RequestStep(int step);
+    int Run() override;
+    void LoadPreset(int steps);
+
+    YAudioEffectPluginToAudioPluginAdapter& plugin_;
+    Trigger previous_;
+    Trigger next_;
+    double lastValue_ = 0.5;  // of the controller
+    std::atomic<int> steps_ = 0;
+    YEvent<YOnItemParams<int>> onSteps_;  // on the GUI thread
 };

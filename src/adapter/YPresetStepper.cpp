@@ -1,0 +1,83 @@
+#include "adapter/YPresetStepper.h"
+
+#include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
+
+namespace {
+
+constexpr double kLow = 1 / 3.0;
+constexpr double kHigh = 2 / 3.0;
+
+}  // namespace
+
+void YPresetStepper::AddParameters() {
+    constexpr int kOrderKey = 73;
+    previous_.record.SetFloat(u"Preset trigger - previous", {}, {}, 0, 1, 0, YUnit::Percent);
+    next_.record.SetFloat(u"Preset trigger - next", {}, {}, 0, 1, 0, YUnit::Percent);
+    for (Trigger* trigger : {&previous_, &next_}) {
+        trigger->record.randomisable = false;
+        plugin_.AddParameter(trigger->record, {}, kOrderKey);
+    }
+    onSteps_.AddHandler(&onSteps_, [this](const YOnItemParams<int>& params) { LoadPreset(params.item); });
+    Start();
+}
+
+void YPresetStepper::Serialize(YXMLArchive& archive) {
+    YXMLArchive item(archive.GetItem().GetOrAddSubItem(u"PreviousNextPresetController"),
+                     archive.IsSaving() ? YXMLArchive::Mode::Save : YXMLArchive::Mode::Load);
+    item.Value(u"Enabled", enabled, false);
+    item.Value(u"Controller", source, 0);
+    item.Value(u"Channel", channel, 0);
+}
+
+void YPresetStepper::BeforeProcess() {
+    const auto hasRisen = [](Trigger& trigger) {
+        const bool wasOn = trigger.wasOn;
+        trigger.wasOn = trigger.record.value >= kHigh;
+        return trigger.wasOn && !wasOn;
+    };
+    if (hasRisen(previous_))
+        RequestStep(-1);
+    if (hasRisen(next_))
+        RequestStep(1);
+}
+
+void YPresetStepper::ProcessController(int playedChannel, int playedSource, double value) {
+    if (!Hears(playedChannel) || playedSource != source)
+        return;
+    if (lastValue_ >= kLow && value < kLow)
+        RequestStep(-1);
+    else if (lastValue_ < kHigh && value >= kHigh)
+        RequestStep(1);
+    lastValue_ = value;
+}
+
+void YPresetStepper::ProcessNote(const YMIDINoteEvent& event) {
+    if (Hears(event.channel) &&
+        (source == YMIDIControllers::kVelocity || (source == YMIDIControllers::kVelocityOn && event.isOn)))
+        RequestStep(1);
+}
+
+void YPresetStepper::RequestStep(int step) {
+    steps_ += step;
+    Wake();
+}
+
+// Hosts want to hear of changed parameters on the GUI thread, so presets load there if anybody is at work.
+int YPresetStepper::Run() {
+    while (WaitForWake()) {
+        const int steps = steps_.exchange(0);
+        if (steps == 0)
+            continue;
+        YOnItemParams<int> params;
+        params.item = steps;
+        if (YGlobalEventProcessor().IsPumped())
+            onSteps_.Post(YGlobalEventProcessor(), params);
+        else
+            LoadPreset(steps);
+    }
+    return 0;
+}
+
+void YPresetStepper::LoadPreset(int steps) {
+    YGuard("YPresetStepper::LoadPreset", [&] { plugin_.presetManager.LoadPresetRelative(steps); });
+}
