@@ -5,13 +5,6 @@ namespace {
 constexpr int kVersionWithoutNumber = 5 << 16 | 3 << 8;  // of documents from before versions were stored
 constexpr int kOldMotionPieceLength = 256;
 
-template <class T>
-void Serialize(YXMLArchive& archive, std::u16string_view name, YRelaxed<T>& value, T missing) {
-    T plain = value;
-    archive.Value(name, plain, missing);
-    value = plain;
-}
-
 }  // namespace
 
 void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<void()>& replace) {
@@ -21,7 +14,6 @@ void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<vo
         PrepareProcessing();
     }
     UpdateLatency();
-    activePresets.OnStateLoaded();
     stateLoads.Raise();
 }
 
@@ -63,8 +55,8 @@ void YAudioEffectPluginToAudioPluginAdapter::SerializeFrame(YXMLArchive& archive
 
     controllers.SerializeSwitches(archive);
     presetStepper.Serialize(archive);
-    Serialize(archive, u"Bypass", bypass, false);
-    Serialize(archive, u"MaxLFOBlockSize", motionPieceLength_, kOldMotionPieceLength);
+    archive.Value(u"Bypass", bypass, false);
+    archive.Value(u"MaxLFOBlockSize", motionPieceLength_, kOldMotionPieceLength);
     motionPieceLength_ = std::max<int>(motionPieceLength_, 1);
 }
 
