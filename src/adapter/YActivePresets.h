@@ -19,7 +19,7 @@ public:
 
     int GetCount() const { return static_cast<int>(presets_.size()); }
     const YString& GetName(int index) const { return presets_[index].name; }
-    void Choose(int index);                // applies it and ends editing; a damaged one changes nothing
+    void Choose(int index);                // applies it and ends editing; a damaged one leaves the settings as they are
     void Serialize(YXMLArchive& archive);  // loading comes with all locks held
 
     YRelaxed<int> current = 0;        // also beyond the presets, when a project comes from another computer

@@ -124,6 +124,16 @@ void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amoun
     });
 }
 
+void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsForMultiParameters(double amount) {
+    ReplaceState([=, this] { multiParameters.Randomize(amount); });
+    SendAllParametersToHost();
+}
+
+int YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart() {
+    return YGuard("YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart", 0,
+                  [this] { return presetManager.GenerateRandomPreset(); });
+}
+
 bool YAudioEffectPluginToAudioPluginAdapter::ApplyOutputGain(double factor) {
     std::vector<YParameterInfo>& records = effectHost_->GetDescription().parameters;
     const auto record = std::ranges::find_if(records, &YParameterInfo::isOutputGain);

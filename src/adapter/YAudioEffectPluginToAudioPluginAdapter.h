@@ -45,8 +45,12 @@ public:
     void StorePresetSettings(YXMLItem& preset);
     void LoadPresetSettings(const YXMLItem& preset);
 
+    // New settings at random: every parameter, the values of the named multiparameters, or a mixture of presets. The
+    // last one answers from how many it chose, 0 when nothing changed.
     void GenerateRandomSettings(double amount);  // 1 draws everything anew
-    bool ApplyOutputGain(double factor);         // on top of the effect's output gain; false when it can't
+    void GenerateRandomSettingsForMultiParameters(double amount);
+    int GenerateRandomSettingsSmart();
+    bool ApplyOutputGain(double factor);  // on top of the effect's output gain; false when it can't
 
     void SendAutomation(int index, double position) override;
     void SetEditorOpen(bool open) override;

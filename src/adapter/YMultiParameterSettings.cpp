@@ -1,6 +1,7 @@
 #include "adapter/YMultiParameterSettings.h"
 
 #include <algorithm>
+#include <numeric>
 
 YMultiParameterSettings::YMultiParameterSettings() : targets(1) { targets[0].enabled = false; }
 
@@ -57,6 +58,40 @@ void YMultiParameterSettings::KeepTargets(const std::function<bool(const YMultiP
             targets[0].enabled = false;
             return;
         }
+    }
+}
+
+void YMultiParameterSettings::MoveBank(int from, int to) {
+    std::vector<int> order = ListBanks();
+    order.erase(order.begin() + from);
+    order.insert(order.begin() + to, from);
+    ReorderBanks(order);
+}
+
+void YMultiParameterSettings::ReverseBanks() {
+    std::vector<int> order = ListBanks();
+    std::ranges::reverse(order);
+    ReorderBanks(order);
+}
+
+void YMultiParameterSettings::SortBanks(size_t target, bool ascending) {
+    std::vector<int> order = ListBanks();
+    std::ranges::stable_sort(order, {},
+                             [&, sign = ascending ? 1 : -1](int bank) { return sign * targets[target].banks[bank]; });
+    ReorderBanks(order);
+}
+
+std::vector<int> YMultiParameterSettings::ListBanks() const {
+    std::vector<int> banks(bankCount);
+    std::iota(banks.begin(), banks.end(), 0);
+    return banks;
+}
+
+void YMultiParameterSettings::ReorderBanks(std::span<const int> order) {
+    for (YMultiParameterParameter& target : targets) {
+        const auto old = target.banks;
+        for (size_t i = 0; i < order.size(); i++)
+            target.banks[i] = old[order[i]];
     }
 }
 

@@ -41,6 +41,12 @@ public:
 
     // Takes the targets away that the function refuses. The last one stays, but does nothing.
     void KeepTargets(const std::function<bool(const YMultiParameterParameter&)>& isWanted);
+
+    // The banks of all targets change places together.
+    void MoveBank(int from, int to);  // those between make room
+    void ReverseBanks();
+    void SortBanks(size_t target, bool ascending);  // by that target's positions
+
     void Serialize(YXMLArchive& archive);
 
     YString name;
@@ -56,5 +62,7 @@ public:
     std::vector<YMultiParameterParameter> targets;  // never empty
 
 private:
+    std::vector<int> ListBanks() const;
+    void ReorderBanks(std::span<const int> order);  // which one comes to each place
     std::optional<double> FindBank(double firstPosition) const;
 };

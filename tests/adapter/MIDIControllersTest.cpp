@@ -1,0 +1,213 @@
+#include <gmock/gmock.h>
+
+#include "adapter/TestPlugin.h"
+
+namespace {
+
+constexpr int kOutputGain = 7;
+constexpr int kGate = 18;  // a switch
+
+class MIDIControllers : public testing::Test {
+protected:
+    MIDIControllers() {
+        controllers.controllersEnabled = controllers.noteControllersEnabled = true;
+        plugin.SetParameter(kOutputGain, kBefore);
+    }
+    void Send(uint8_t status, uint8_t first, uint8_t second) {
+        const uint8_t message[] = {status, first, second};
+        plugin.ProcessMIDIEvent(0, message);
+    }
+    YMIDIControllerRecord& AddController(int source, int channel = 0) {
+        YMIDIControllerRecord& record = controllers.controllers[controllers.Attach(plugin.GetParameterID(kOutputGain))];
+        record.source = source;
+        record.channel = channel;
+        return record;
+    }
+    YNoteControllerRecord& AddNoteController(YNoteControllerMode mode, int target = kOutputGain) {
+        YNoteControllerRecord& record = controllers.noteControllers[0];
+        record.enabled.value = 1;
+        record.mode = mode;
+        record.note = 60;
+        record.target = target;
+        record.targetName = plugin.GetParameterID(target);
+        return record;
+    }
+    double GetGain() const { return plugin.GetParameter(kOutputGain); }
+    YXMLItem Save() {
+        YXMLItem item(u"settings");
+        YXMLArchive archive(item, YXMLArchive::Mode::Save);
+        plugin.Store(archive);
+        return item;
+    }
+    void Load(YXMLItem item) {
+        YXMLArchive archive(item, YXMLArchive::Mode::Load);
+        plugin.Store(archive);
+    }
+
+    static constexpr double kBefore = 0.375;
+    TestLibrary library;
+    TestPlugin plugin;
+    YMIDIControllers& controllers = plugin.controllers;
+};
+
+}  // namespace
+
+TEST_F(MIDIControllers, SourcesMoveParameters) {
+    const struct {
+        const char* name;
+        int source;
+        int channel;
+        std::array<uint8_t, 3> message;
+        double position;
+    } cases[] = {
+        {"controller at its end", 1, 0, {0xB0, 1, 127}, 1},
+        {"controller on any channel", 1, 0, {0xBF, 1, 0}, 0},
+        {"controller on its channel", 1, 16, {0xBF, 1, 127}, 1},
+        {"controller on another channel", 1, 16, {0xB0, 1, 127}, kBefore},
+        {"another controller", 2, 0, {0xB0, 1, 127}, kBefore},
+        {"pressure", YMIDIControllers::kAftertouch, 0, {0xD0, 127, 0}, 1},
+        {"pitch bend", YMIDIControllers::kPitchBend, 0, {0xE0, 0, 0}, 0},
+        {"velocity", YMIDIControllers::kVelocity, 0, {0x90, 60, 127}, 126 / 127.0},
+        {"velocity of note on", YMIDIControllers::kVelocityOn, 0, {0x90, 60, 127}, 126 / 127.0},
+    };
+    for (const auto& [name, source, channel, message, position] : cases) {
+        plugin.SetParameter(kOutputGain, kBefore);
+        AddController(source, channel);
+        plugin.ProcessMIDIEvent(0, message);
+        EXPECT_NEAR(GetGain(), position, 1e-9) << name;
+    }
+    controllers.controllersEnabled = false;
+    plugin.SetParameter(kOutputGain, kBefore);
+    Send(0x90, 61, 1);
+    EXPECT_EQ(GetGain(), kBefore);
+}
+
+TEST_F(MIDIControllers, OnlyOneOfTheVelocitiesHearsTheEndOfANote) {
+    AddController(YMIDIControllers::kVelocityOn);
+    Send(0x90, 60, 127);
+    const double on = GetGain();
+    Send(0x80, 60, 0);
+    EXPECT_EQ(GetGain(), on);
+    AddController(YMIDIControllers::kVelocity);
+    Send(0x90, 60, 127);
+    Send(0x80, 60, 0);
+    EXPECT_LT(GetGain(), 0.01);
+}
+
+TEST_F(MIDIControllers, InvertedOnesGoTheOtherWay) {
+    AddController(1).invert.value = 1;
+    Send(0xB0, 1, 127);
+    EXPECT_EQ(GetGain(), 0);
+}
+
+TEST_F(MIDIControllers, NotesSetFrequencies) {
+    const struct {
+        YNoteControllerMode mode;
+        double position;
+    } cases[] = {{YNoteControllerMode::Logarithmic, 0.47256}, {YNoteControllerMode::Linear, 0.025188}};
+    for (const auto& [mode, position] : cases) {
+        AddNoteController(mode);
+        Send(0xE0, 0x7F, 0x7F);
+        plugin.SetParameter(kOutputGain, kBefore);
+        Send(0xE0, 0, 0x40);
+        EXPECT_EQ(GetGain(), kBefore) << "bent without a note";
+        Send(0x90, 60, 100);
+        EXPECT_NEAR(GetGain(), position, 1e-5);
+        Send(0xE0, 0x7F, 0x7F);
+        EXPECT_GT(GetGain(), position + 1e-4) << "a semitone higher";
+        Send(0x80, 60, 0);
+        Send(0x80, 60, 0);
+    }
+    AddNoteController(YNoteControllerMode::Linear);
+    Send(0x90, 0, 100);
+    EXPECT_EQ(GetGain(), 0) << "below the range";
+}
+
+TEST_F(MIDIControllers, NotesSwitch) {
+    using enum YNoteControllerMode;
+    const struct {
+        YNoteControllerMode mode;
+        uint8_t note;
+        std::array<bool, 4> states;  // after on, off, on, off
+    } cases[] = {
+        {OnOff, 60, {true, false, true, false}},           {OnOff, 72, {false, false, false, false}},
+        {OnOffAllOctaves, 72, {true, false, true, false}}, {Switch, 60, {true, true, false, false}},
+        {Switch, 61, {false, false, false, false}},        {SwitchAllOctaves, 0, {true, true, false, false}},
+    };
+    for (const auto& [mode, note, states] : cases) {
+        AddNoteController(mode, kGate);
+        plugin.SetParameter(kGate, 0);
+        for (int i = 0; i < 4; i++) {
+            Send(i % 2 == 0 ? 0x90 : 0x80, note, 100);
+            EXPECT_EQ(plugin.GetParameter(kGate) > 0.5, states[i]) << YEnumName(mode) << " " << int{note} << " " << i;
+        }
+    }
+}
+
+TEST_F(MIDIControllers, ComeBackFromTheState) {
+    AddController(7, 3).rangeMode = YRangeMode::DownOnly;
+    AddNoteController(YNoteControllerMode::SwitchAllOctaves).note = 49;
+    const YXMLItem state = Save();
+    const YXMLItem& item = state.GetRequiredSubItem(u"Controllers").GetRequiredSubItem(u"Controller0");
+    EXPECT_EQ(item.GetAttribute(u"Enabled"), u"1");
+    EXPECT_EQ(item.GetAttribute(u"FullRange"), u"3");
+    EXPECT_FALSE(item.HasAttribute(u"Value"));
+    EXPECT_TRUE(item.HasAttribute(u"MaxValue"));
+
+    controllers.controllers[0].targetName.Clear();
+    controllers.controllers[0].source = 1;
+    controllers.controllers[1].enabled.value = 1;
+    controllers.noteControllers[0].note = 1;
+    controllers.controllersEnabled = false;
+    Load(state);
+    EXPECT_TRUE(controllers.controllersEnabled);
+    EXPECT_EQ(controllers.controllers[0].target, kOutputGain);
+    EXPECT_EQ(controllers.controllers[0].source, 7);
+    EXPECT_EQ(controllers.controllers[0].rangeMode, YRangeMode::DownOnly);
+    EXPECT_FALSE(controllers.controllers[1].enabled.IsOn());
+    EXPECT_EQ(controllers.noteControllers[0].note, 49);
+    EXPECT_EQ(controllers.noteControllers[0].mode, YNoteControllerMode::SwitchAllOctaves);
+}
+
+TEST_F(MIDIControllers, OldAndOddDocuments) {
+    AddController(1);
+    AddNoteController(YNoteControllerMode::Logarithmic);
+    YXMLItem state = Save();
+    YXMLItem& item = state.GetRequiredSubItem(u"Controllers").GetRequiredSubItem(u"Controller0");
+    item.SetAttribute(u"ParameterName", u"nothing like it");
+    item.RemoveAttribute(u"FullRange");
+    state.GetRequiredSubItem(u"NoteControllers")
+        .GetRequiredSubItem(u"NoteController0")
+        .SetAttribute(u"Logarithmic", u"0");
+    Load(state);
+    EXPECT_EQ(controllers.controllers[0].rangeMode, YRangeMode::UpOnly);
+    EXPECT_EQ(controllers.noteControllers[0].mode, YNoteControllerMode::Linear);
+    const double quality = plugin.GetParameter(0);
+    Send(0xB0, 1, 0);
+    EXPECT_EQ(plugin.GetParameter(0), quality) << "a controller without a target moves the first parameter";
+    EXPECT_EQ(controllers.controllers[0].targetName, u"nothing like it");
+}
+
+TEST_F(MIDIControllers, EachParameterGetsAController) {
+    controllers.controllersEnabled = false;
+    controllers.controllers[5].enabled.value = 1;
+    for (int i = 0; i < 32; i++)
+        EXPECT_EQ(controllers.Attach(plugin.GetParameterID(i)), i);
+    EXPECT_TRUE(controllers.controllersEnabled);
+    EXPECT_EQ(controllers.Attach(plugin.GetParameterID(9).ToUpper()), 9) << "it has one already";
+    EXPECT_THROW(controllers.Attach(plugin.GetParameterID(32)), YException);
+}
+
+TEST_F(MIDIControllers, WindowsLearnWhatWasPlayed) {
+    uint32_t seen = 0;
+    controllers.lastController.count.HasChanged(seen);
+    Send(0xB2, 7, 5);
+    EXPECT_TRUE(controllers.lastController.count.HasChanged(seen));
+    EXPECT_EQ(controllers.lastController.Get().channel, 3);
+    EXPECT_EQ(controllers.lastController.Get().number, 7);
+    EXPECT_FALSE(controllers.lastNote.count.HasChanged(seen = 0));
+    Send(0x91, 61, 5);
+    EXPECT_EQ(controllers.lastNote.Get().channel, 2);
+    EXPECT_EQ(controllers.lastNote.Get().number, 61);
+    EXPECT_EQ(controllers.lastController.Get().number, YMIDIControllers::kVelocityOn);
+}

@@ -1,0 +1,353 @@
+#include <gmock/gmock.h>
+
+#include "adapter/TestPlugin.h"
+#include "io/YClipboard.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+constexpr int kInputGain = 6;
+constexpr int kOutputGain = 7;
+constexpr int kAttack = 11;
+constexpr int kFirstValue = 33;  // of the multiparameters in the host's list
+constexpr int kSecondTargetsValue = 73;
+
+class MultiParameter : public testing::Test {
+protected:
+    // Makes parameters the targets, each over the whole range.
+    void SetTargets(YMultiParameter& multi, const std::vector<int>& indices) {
+        multi.Edit([&](YMultiParameterSettings& settings) {
+            settings.targets.clear();
+            for (const int index : indices) {
+                YMultiParameterParameter& target = settings.targets.emplace_back();
+                target.Init(plugin, index);
+                target.range = {0, 1, 1, YRangeMode::Interval};
+            }
+        });
+    }
+    std::vector<int> GetTargets(const YMultiParameter& multi) {
+        std::vector<int> indices;
+        for (const YMultiParameterParameter& target : multi.GetSettings().targets)
+            indices.push_back(target.enabled ? target.index : -1);
+        return indices;
+    }
+    YXMLItem Save() {
+        YXMLItem item(u"settings");
+        YXMLArchive archive(item, YXMLArchive::Mode::Save);
+        plugin.Store(archive);
+        return item;
+    }
+    void Load(YXMLItem item) {
+        YXMLArchive archive(item, YXMLArchive::Mode::Load);
+        plugin.Store(archive);
+    }
+    void Play(int samples) {
+        std::vector<float> sound(samples);
+        std::array<const float*, 16> in{sound.data(), sound.data()};
+        std::array<float*, 16> out{sound.data(), sound.data()};
+        plugin.ProcessBlock(in.data(), out.data(), samples, true);
+    }
+
+    TestLibrary library;
+    TestPlugin plugin;
+    YMultiParameter& first = plugin.multiParameters[0];
+    YMultiParameter& second = plugin.multiParameters[1];
+};
+
+}  // namespace
+
+TEST(ParameterRange, LiesAroundItsValue) {
+    const struct {
+        YParameterRange range;
+        double low;
+        double high;
+    } cases[] = {
+        {{0.1, 0.5, 1.0, YRangeMode::UpAndDown}, 0, 0.2},  {{0.5, 0.5, 0.2, YRangeMode::UpAndDown}, 0.4, 0.6},
+        {{0.1, 0.5, 0.5, YRangeMode::FullRange}, 0, 0.5},  {{0.5, 0.5, 0.5, YRangeMode::FullRange}, 0.25, 0.75},
+        {{0.9, 0.5, 0.5, YRangeMode::FullRange}, 0.5, 1},  {{0.1, 0.5, 0.5, YRangeMode::UpOnly}, 0.1, 0.6},
+        {{0.8, 0.5, 0.5, YRangeMode::UpOnly}, 0.8, 1},     {{0.2, 0.5, 0.5, YRangeMode::DownOnly}, 0.2, 0},
+        {{0.2, 0.8, 0.3, YRangeMode::Interval}, 0.2, 0.8},
+    };
+    for (const auto& [range, low, high] : cases) {
+        EXPECT_NEAR(range.GetPosition(0), low, 1e-12) << YEnumName(range.mode) << " " << range.value;
+        EXPECT_NEAR(range.GetPosition(1), high, 1e-12) << YEnumName(range.mode) << " " << range.value;
+    }
+}
+
+TEST_F(MultiParameter, MovesItsTargetsWithinTheirRanges) {
+    SetTargets(first, {kOutputGain, kInputGain, kAttack});
+    first.Edit([](YMultiParameterSettings& settings) {
+        settings.targets[0].range = {0.2, 0.8, 1, YRangeMode::Interval};
+        settings.targets[1].usesFirstRange = settings.targets[1].inverts = true;
+        settings.targets[2].enabled = false;
+    });
+    const double attack = plugin.GetParameter(kAttack);
+    plugin.SetParameter(kFirstValue, 0.5);
+    EXPECT_DOUBLE_EQ(plugin.GetParameter(kOutputGain), 0.5);
+    plugin.SetParameter(kFirstValue, 1);
+    EXPECT_DOUBLE_EQ(plugin.GetParameter(kOutputGain), 0.8);
+    EXPECT_DOUBLE_EQ(plugin.GetParameter(kInputGain), 0.2);
+    EXPECT_EQ(plugin.GetParameter(kAttack), attack);
+
+    first.Edit([](YMultiParameterSettings& settings) {
+        settings.targets[0].hasShape = true;
+        settings.targets[0].shape.SetLine(1, 0.5);
+    });
+    first.Apply();
+    EXPECT_DOUBLE_EQ(plugin.GetParameter(kOutputGain), 0.5);
+}
+
+TEST_F(MultiParameter, MayMoveOthersAndItself) {
+    SetTargets(first, {kFirstValue + 1, kFirstValue});
+    SetTargets(second, {kFirstValue, kOutputGain});
+    plugin.SetParameter(kFirstValue, 0.7);
+    EXPECT_DOUBLE_EQ(plugin.GetParameter(kOutputGain), 0.7);
+    for (const int index : {kFirstValue, kFirstValue + 1})
+        EXPECT_EQ(plugin.GetParameterValueName(index), u"70.0%");
+}
+
+TEST_F(MultiParameter, BlendsBanks) {
+    SetTargets(first, {kOutputGain, kInputGain});
+    first.Edit([](YMultiParameterSettings& settings) {
+        settings.mode = YMultiParameterMode::Banks;
+        for (YMultiParameterParameter& target : settings.targets)
+            std::ranges::copy(std::array{0.25f, 0.75f, 0.5f, 0.125f}, target.banks.begin());
+        settings.targets[1].interpolates = false;
+    });
+    const struct {
+        double value;
+        double blended;
+        double nearest;
+        const char* text;
+    } cases[] = {
+        {0, 0.25, 0.25, "1.00"}, {0.5, 0.625, 0.5, "2.50"}, {0.1, 0.4, 0.25, "1.30"}, {1, 0.125, 0.125, "4.00"}};
+    for (const auto& [value, blended, nearest, text] : cases) {
+        plugin.SetParameter(kFirstValue, value);
+        EXPECT_NEAR(plugin.GetParameter(kOutputGain), blended, 1e-9) << value;
+        EXPECT_NEAR(plugin.GetParameter(kInputGain), nearest, 1e-9) << value;
+        EXPECT_EQ(plugin.GetParameterValueName(kFirstValue).ToUtf8(), text);
+        EXPECT_NEAR(plugin.ParseParameterValueName(kFirstValue, YString(text)), value, 1e-9);
+    }
+    plugin.SetParameter(kOutputGain, 1);
+    first.StoreBank(3);
+    plugin.SetParameter(kFirstValue, 0);
+    plugin.SetParameter(kFirstValue, 1);
+    EXPECT_EQ(plugin.GetParameter(kOutputGain), 1);
+}
+
+TEST_F(MultiParameter, BanksChangePlacesTogether) {
+    YMultiParameterSettings settings;
+    settings.targets.resize(2);
+    const std::array values{0.2f, 0.9f, 0.5f, 0.1f};
+    std::ranges::copy(values, settings.targets[0].banks.begin());
+    std::ranges::copy(std::array{1.f, 2.f, 3.f, 4.f}, settings.targets[1].banks.begin());
+    const auto getOrder = [&] {
+        const auto& banks = settings.targets[1].banks;
+        return std::vector<float>(banks.begin(), banks.begin() + 4);
+    };
+    settings.SortBanks(0, false);
+    EXPECT_THAT(getOrder(), ElementsAre(2, 3, 1, 4));
+    settings.SortBanks(0, true);
+    EXPECT_THAT(getOrder(), ElementsAre(4, 1, 3, 2));
+    settings.MoveBank(0, 2);
+    EXPECT_THAT(getOrder(), ElementsAre(1, 3, 4, 2));
+    settings.MoveBank(3, 0);
+    EXPECT_THAT(getOrder(), ElementsAre(2, 1, 3, 4));
+    settings.ReverseBanks();
+    EXPECT_THAT(getOrder(), ElementsAre(4, 3, 1, 2));
+}
+
+TEST_F(MultiParameter, SwitchesGoInTheirTime) {
+    plugin.SetChannelCounts(2, 2);
+    plugin.SetSampleRate(44100);
+    plugin.InitProcessing();
+    SetTargets(first, {kOutputGain});
+    first.Edit([](YMultiParameterSettings& settings) {
+        settings.mode = YMultiParameterMode::Switch;
+        settings.value = 0;
+    });
+    const auto playHalfASecond = [&] {
+        Play(22050);
+        return plugin.GetParameter(kOutputGain);
+    };
+    plugin.SetParameter(kFirstValue, 1);
+    EXPECT_NEAR(playHalfASecond(), 0.5, 1e-6);
+    EXPECT_TRUE(first.IsSwitchOn());
+    playHalfASecond();
+    EXPECT_EQ(playHalfASecond(), 1);
+    first.ToggleSwitch();
+    EXPECT_EQ(plugin.GetParameter(kFirstValue), 0);
+    EXPECT_NEAR(playHalfASecond(), 0.5, 1e-6);
+    playHalfASecond();
+    EXPECT_EQ(playHalfASecond(), 0);
+
+    first.Edit([](YMultiParameterSettings& settings) { settings.mode = YMultiParameterMode::Trigger; });
+    plugin.SetParameter(kFirstValue, 1);
+    EXPECT_NEAR(playHalfASecond(), 0.5, 1e-6);
+    EXPECT_EQ(plugin.GetParameter(kFirstValue), 0) << "a trigger can be fired again at once";
+    playHalfASecond();
+    EXPECT_NEAR(playHalfASecond(), 0.5, 0.01);
+    plugin.SetParameter(kFirstValue, 1);
+    EXPECT_NEAR(playHalfASecond(), 1, 0.01) << "on its way back it rises again";
+    playHalfASecond();
+    playHalfASecond();
+    EXPECT_EQ(playHalfASecond(), 0);
+}
+
+TEST_F(MultiParameter, ReadsLikeItsFirstTarget) {
+    SetTargets(first, {kOutputGain});
+    first.Edit([](YMultiParameterSettings& settings) {
+        settings.valueMode = YMultiParameterValueMode::ByFirstParameter;
+        settings.targets[0].range = {0.25, 0.75, 1, YRangeMode::Interval};
+        settings.targets[0].inverts = true;
+    });
+    plugin.SetParameter(kFirstValue, 0.25);
+    const double gain = plugin.GetParameter(kOutputGain);
+    const auto parse = [&](const YString& text) { return plugin.ParseParameterValueName(kFirstValue, text); };
+    EXPECT_EQ(plugin.GetParameterValueName(kFirstValue), u"+6.00 dB");
+    EXPECT_NEAR(parse(u"+12.00 dB"), 0, 1e-6);
+    EXPECT_NEAR(parse(u"-6 dB"), 0.75, 1e-6);
+    EXPECT_NEAR(parse(u"20 dB"), 0.25, 1e-6) << "out of reach: where it is";
+    EXPECT_EQ(plugin.GetParameter(kOutputGain), gain) << "asking moved the sound";
+
+    first.Edit([](YMultiParameterSettings& settings) {
+        settings.mode = YMultiParameterMode::Banks;
+        std::ranges::copy(std::array{0.25f, 0.75f, 0.5f, 0.5f}, settings.targets[0].banks.begin());
+    });
+    EXPECT_EQ(plugin.GetParameterValueNameFrom01(kFirstValue, 1 / 6.0), u"0.00 dB");
+    EXPECT_NEAR(parse(u"0 dB"), 1 / 6.0, 1e-6);
+    EXPECT_NEAR(parse(u"12 dB"), 1 / 3.0, 1e-6);
+}
+
+TEST_F(MultiParameter, HostSeesTheRangesOfItsFirstTargets) {
+    SetTargets(first, {kOutputGain, kInputGain});
+    first.Edit([](YMultiParameterSettings& settings) { settings.targets[1].range.value = 0.3; });
+    EXPECT_NEAR(plugin.GetParameter(kSecondTargetsValue), 0.3, 1e-12);
+    plugin.SetParameter(kSecondTargetsValue, 0.6);
+    plugin.SetParameter(kFirstValue, 0);
+    EXPECT_NEAR(plugin.GetParameter(kInputGain), 0.6, 1e-12);
+    const YXMLItem state = Save();
+    plugin.GenerateRandomSettings(1);
+    Load(state);
+    EXPECT_NEAR(plugin.GetParameter(kSecondTargetsValue), 0.6, 1e-12);
+    plugin.SetParameter(kFirstValue, 0);
+    EXPECT_NEAR(plugin.GetParameter(kInputGain), 0.6, 1e-12);
+}
+
+TEST_F(MultiParameter, ComesBackFromTheState) {
+    SetTargets(second, {kOutputGain, kInputGain});
+    second.Edit([](YMultiParameterSettings& settings) {
+        settings.name = u"Größe";
+        settings.mode = YMultiParameterMode::Banks;
+        settings.bankCount = 3;
+        settings.targets[0].banks[2] = 0.125f;
+        settings.targets[1].hasShape = true;
+        settings.targets[1].shape.SetLine(1, 0);
+    });
+    plugin.SetParameter(kFirstValue + 1, 0.25);
+    const YXMLItem state = Save();
+    const YXMLItem& list = state.GetRequiredSubItem(u"MultiParameters");
+    EXPECT_EQ(list.GetSubItems().size(), 1u) << "only those that are used";
+    const YXMLItem& item = list.GetRequiredSubItem(u"MultiParameter1");
+    EXPECT_EQ(item.GetSubItems()[0]->GetText(), u"0000003F0000003F0000003E");
+    EXPECT_EQ(item.GetSubItems()[0]->GetAttribute(u"ParameterName"), plugin.GetParameterID(kOutputGain));
+
+    second.Load({});
+    SetTargets(first, {kAttack});
+    Load(state);
+    EXPECT_THAT(GetTargets(first), ElementsAre(-1));
+    EXPECT_THAT(GetTargets(second), ElementsAre(kOutputGain, kInputGain));
+    const YMultiParameterSettings settings = second.GetSettings();
+    EXPECT_EQ(settings.name, u"Größe");
+    EXPECT_EQ(settings.value, 0.25);
+    EXPECT_EQ(settings.targets[0].banks[2], 0.125f);
+    EXPECT_EQ(settings.targets[1].shape.GetValueAt(0), 1);
+}
+
+TEST_F(MultiParameter, OldAndDamagedDocuments) {
+    SetTargets(first, {kAttack});
+    SetTargets(second, {kAttack});
+    SetTargets(plugin.multiParameters[2], {kAttack, kInputGain});
+    YXMLItem state = Save();
+    YXMLItem& list = state.GetRequiredSubItem(u"MultiParameters");
+    YXMLItem& old = list.GetRequiredSubItem(u"MultiParameter0");
+    old.RemoveAllSubItems();
+    old.SetAttribute(u"ParameterName", u"General parameters - Output gain");
+    old.SetAttribute(u"Value", u"0.25");
+    old.SetAttribute(u"SwitchTime", u"-5");
+    YXMLItem& damaged = list.GetRequiredSubItem(u"MultiParameter1");
+    damaged.SetAttribute(u"Mode", u"Banks");
+    damaged.GetSubItems()[0]->SetText(u"0000003F");
+    list.GetRequiredSubItem(u"MultiParameter2").GetSubItems()[0]->SetAttribute(u"ParameterName", u"nothing like it");
+    Load(state);
+    EXPECT_THAT(GetTargets(first), ElementsAre(kOutputGain));
+    EXPECT_EQ(first.GetSettings().targets[0].range.value, 0.25);
+    EXPECT_EQ(first.GetSettings().switchTime, 0);
+    EXPECT_THAT(GetTargets(second), ElementsAre(-1));
+    EXPECT_THAT(GetTargets(plugin.multiParameters[2]), ElementsAre(kInputGain));
+}
+
+TEST_F(MultiParameter, IsCopiedThroughTheClipboard) {
+    SetTargets(first, {kOutputGain, kInputGain});
+    first.Copy();
+    second.Paste();
+    EXPECT_THAT(GetTargets(second), ElementsAre(kOutputGain, kInputGain));
+    YClipboard::Get().SetText(u"something else");
+    EXPECT_THROW(second.Paste(), YException);
+    EXPECT_THAT(GetTargets(second), ElementsAre(kOutputGain, kInputGain));
+}
+
+TEST_F(MultiParameter, ChangesPlaceWithItsSettings) {
+    for (int i = 0; i < 4; i++)
+        SetTargets(plugin.multiParameters[i], {kAttack + i});
+    const auto getOrder = [&] {
+        std::vector<int> order;
+        for (int i = 0; i < 4; i++)
+            order.push_back(GetTargets(plugin.multiParameters[i])[0] - kAttack);
+        return order;
+    };
+    plugin.multiParameters.Move(0, 2);
+    EXPECT_THAT(getOrder(), ElementsAre(1, 2, 0, 3));
+    plugin.multiParameters.Move(3, 0);
+    EXPECT_THAT(getOrder(), ElementsAre(3, 1, 2, 0));
+}
+
+TEST_F(MultiParameter, LearnsWhatTheUserMoves) {
+    const auto turn = [&](int index, std::initializer_list<double> positions) {
+        for (const double position : positions) {
+            plugin.SetParameter(index, position);
+            plugin.SendAutomation(index, position);
+        }
+    };
+    first.StartLearning(false);
+    turn(kOutputGain, {0.4, 0.2, 0.7, 0.5});
+    turn(kAttack, {0.5});
+    turn(kFirstValue, {0.1, 0.9});
+    EXPECT_EQ(plugin.GetParameter(kOutputGain), 0.5) << "it moves nothing meanwhile";
+    first.EndLearning();
+    EXPECT_THAT(GetTargets(first), ElementsAre(kOutputGain)) << "touching isn't moving";
+    plugin.SetParameter(kFirstValue, 1);
+    EXPECT_DOUBLE_EQ(plugin.GetParameter(kOutputGain), 0.7);
+    plugin.SetParameter(kFirstValue, 0);
+    EXPECT_DOUBLE_EQ(plugin.GetParameter(kOutputGain), 0.2);
+
+    first.StartLearning(false);
+    turn(kInputGain, {0.1, 0.2});
+    first.EndLearning();
+    EXPECT_THAT(GetTargets(first), ElementsAre(kOutputGain, kInputGain)) << "the old ones stay";
+    first.StartLearning(true);
+    turn(kAttack, {0.1, 0.2});
+    first.EndLearning();
+    EXPECT_THAT(GetTargets(first), ElementsAre(kAttack));
+    first.StartLearning(true);
+    first.EndLearning();
+    EXPECT_THAT(GetTargets(first), ElementsAre(-1));
+}
+
+TEST_F(MultiParameter, OnlyNamedOnesAreRandomised) {
+    second.Edit([](YMultiParameterSettings& settings) { settings.name = u"Size"; });
+    plugin.GenerateRandomSettingsForMultiParameters(1);
+    EXPECT_EQ(plugin.GetParameter(kFirstValue), 0.5);
+    EXPECT_NE(plugin.GetParameter(kFirstValue + 1), 0.5);
+}

@@ -1,0 +1,165 @@
+#include <gmock/gmock.h>
+
+#include <functional>
+
+#include "adapter/TestPlugin.h"
+#include "io/YFile.h"
+#include "io/YMemoryStream.h"
+#include "io/YPath.h"
+
+namespace {
+
+constexpr int kOutputGain = 7;
+constexpr int kNextTrigger = 366;
+
+bool WaitUntil(const std::function<bool()>& isTrue) {
+    for (int i = 0; i < 500 && !isTrue(); i++)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    return isTrue();
+}
+
+// Three presets; each has its number in its output gain.
+class PresetStepping : public testing::Test {
+protected:
+    PresetStepping() {
+        plugin.SetChannelCounts(2, 2);
+        plugin.InitProcessing();
+        for (int i = 0; i < 3; i++) {
+            plugin.SetParameter(kOutputGain, i * 0.25);
+            plugin.presetManager.StoreNewPreset(YString::FromInteger(i));
+        }
+        plugin.presetManager.LoadPresetByIndex(0);
+    }
+    void PlayBlock() {
+        std::vector<float> sound(64);
+        std::array<const float*, 16> in{sound.data()};
+        std::array<float*, 16> out{sound.data()};
+        plugin.ProcessBlock(in.data(), out.data(), 64, true);
+    }
+    void Send(uint8_t status, uint8_t first, uint8_t second) {
+        const uint8_t message[] = {status, first, second};
+        plugin.ProcessMIDIEvent(0, message);
+    }
+    // Waits for a preset; then for any further step, which would be one too many.
+    testing::AssertionResult Reaches(int preset) {
+        const auto isThere = [&] { return std::abs(plugin.GetParameter(kOutputGain) - preset * 0.25) < 1e-6; };
+        if (WaitUntil(isThere)) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+            if (isThere())
+                return testing::AssertionSuccess();
+        }
+        return testing::AssertionFailure() << "preset " << plugin.GetParameter(kOutputGain) / 0.25;
+    }
+
+    TestLibrary library;
+    TestPlugin plugin;
+};
+
+}  // namespace
+
+TEST_F(PresetStepping, FollowsTheHostsTriggers) {
+    for (const int preset : {1, 2, 0}) {
+        plugin.SetParameter(kNextTrigger, 1);
+        PlayBlock();
+        PlayBlock();
+        EXPECT_TRUE(Reaches(preset));
+        plugin.SetParameter(kNextTrigger, 0);
+        PlayBlock();
+    }
+    plugin.SetParameter(kNextTrigger - 1, 1);
+    PlayBlock();
+    EXPECT_TRUE(Reaches(2));
+}
+
+TEST_F(PresetStepping, FollowsAController) {
+    plugin.presetStepper.enabled = true;
+    plugin.presetStepper.source = 3;
+    plugin.presetStepper.channel = 2;
+    const struct {
+        uint8_t status;
+        uint8_t value;
+        int preset;
+    } cases[] = {{0xB0, 127, 0}, {0xB1, 127, 1}, {0xB1, 100, 1}, {0xB1, 60, 1}, {0xB1, 120, 2},
+                 {0xB1, 64, 2},  {0xB1, 10, 1},  {0xB1, 0, 1},   {0xB1, 127, 2}};
+    for (const auto& [status, value, preset] : cases) {
+        Send(status, 3, value);
+        EXPECT_TRUE(Reaches(preset)) << "after " << int{value};
+    }
+}
+
+TEST_F(PresetStepping, FollowsNotes) {
+    plugin.presetStepper.enabled = true;
+    plugin.presetStepper.source = YMIDIControllers::kVelocityOn;
+    Send(0x90, 60, 100);
+    EXPECT_TRUE(Reaches(1));
+    Send(0x80, 60, 100);
+    EXPECT_TRUE(Reaches(1));
+}
+
+// Hosts want to hear of changes on the GUI thread.
+TEST_F(PresetStepping, LoadsOnTheGUIThreadWhileThereIsOne) {
+    YEventProcessor& gui = YGlobalEventProcessor();
+    YEventProcessor::Loop loop(gui);
+    plugin.SetParameter(kNextTrigger, 1);
+    PlayBlock();
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    EXPECT_TRUE(Reaches(0));
+    gui.ProcessPending();
+    EXPECT_TRUE(Reaches(1));
+}
+
+TEST(ActivePresets, ComeFromTheirFile) {
+    TestLibrary library;
+    const YString folder = YFile::GetSystemPath(YSystemFolder::UserData);
+    YFile::CreatePath(folder);
+    YXMLItem document(u"presets");
+    document.SetAttribute(u"NamePrefix", u"My ");
+    {
+        TestPlugin plugin;
+        EXPECT_EQ(plugin.activePresets.GetCount(), 0);
+        plugin.multiParameters[2].Edit([](YMultiParameterSettings& settings) {
+            settings.name = u"Size";
+            settings.targets[0].enabled = true;
+        });
+        for (const double gain : {0.25, 0.75}) {
+            plugin.SetParameter(kOutputGain, gain);
+            YXMLItem settings(u"preset");
+            plugin.StorePresetSettings(settings);
+            YMemoryStream stream;
+            settings.SaveCompressed(stream);
+            YXMLItem& preset = document.AddSubItem(u"preset");
+            preset.SetAttribute(u"Name", YString::FromDouble(gain, 2));
+            preset.WriteBinaryStream(stream, false);
+        }
+        document.AddSubItem(u"preset").SetText(u"damaged");
+    }
+    document.SaveFile(YCombinePath(folder, u"Quellformpresets.active"), YXMLLayout::Indented);
+
+    TestPlugin plugin;
+    YActivePresets& presets = plugin.activePresets;
+    ASSERT_EQ(presets.GetCount(), 3);
+    EXPECT_EQ(presets.GetName(1), u"My 0.75");
+    EXPECT_EQ(presets.GetName(2), u"My ");
+    EXPECT_NEAR(plugin.GetParameter(kOutputGain), 0.25, 1e-9) << "a new instance starts with the first one";
+    EXPECT_EQ(plugin.controllers.controllers[1].targetName, u"MultiParameter 3");
+    EXPECT_EQ(plugin.controllers.controllers[1].source, 21);
+
+    presets.isEdited = true;
+    presets.Choose(1);
+    EXPECT_NEAR(plugin.GetParameter(kOutputGain), 0.75, 1e-9);
+    EXPECT_EQ(presets.current, 1);
+    EXPECT_FALSE(presets.isEdited);
+    presets.Choose(2);
+    EXPECT_NEAR(plugin.GetParameter(kOutputGain), 0.75, 1e-9);
+
+    YXMLItem state(u"settings");
+    plugin.StorePresetSettings(state);
+    state.GetRequiredSubItem(u"ActivePreset").SetAttribute(u"Edit", u"1");
+    plugin.LoadPresetSettings(state);
+    EXPECT_TRUE(presets.isEdited);
+    EXPECT_EQ(presets.current, 2);
+    presets.isEdited = false;
+    state.RemoveSubItemsNamed(u"ActivePreset");
+    plugin.LoadPresetSettings(state);
+    EXPECT_TRUE(presets.isEdited) << "documents from before there were any were made in the whole editor";
+}
