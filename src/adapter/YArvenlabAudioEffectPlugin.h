@@ -8,7 +8,10 @@ class YArvenlabAudioEffectPlugin : public YAudioEffectPluginToAudioPluginAdapter
 public:
     static constexpr int kStates = 8;
 
-    ~YArvenlabAudioEffectPlugin() override { DestroyEditor(); }  // before anything that it shows
+    ~YArvenlabAudioEffectPlugin() override {  // the object is still whole for those who work with it
+        presetStepper.Stop();
+        DestroyEditor();
+    }
 
     void Initialize(const YEdition& edition, YPluginInterface effect);
 

@@ -18,8 +18,6 @@ class YAudioEffectPluginToAudioPluginAdapter : public YAudioPlugin {
 public:
     static constexpr int kVersion = 7 << 16 | 10 << 8;
 
-    ~YAudioEffectPluginToAudioPluginAdapter() override { presetStepper.Stop(); }
-
     // Makes the effect and loads the user's default settings. Once, before anything else; raises when it can't.
     void Initialize(const YEdition& edition, YPluginInterface effect);
 

@@ -24,4 +24,5 @@ public:
     explicit TestPlugin(const YEdition& edition = kFullEdition) {
         Initialize(edition, edition.reduced ? &CallEffect<kReducedEdition> : &CallEffect<kFullEdition>);
     }
+    ~TestPlugin() override { presetStepper.Stop(); }  // its thread works with the whole object
 };
