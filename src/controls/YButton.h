@@ -79,8 +79,9 @@ protected:
     bool IsPressedByKey() const { return isPressedByKey_; }
 
 private:
-    void Initialise();
+    friend class YRadioGroup;
     bool ProcessEnter(const YSystemEvent& event);
+    void ShowPressed(bool& state, bool isPressed);
 
     YValueRef<bool> switched_;
     std::optional<YContentDataRef> switchedContent_;

@@ -76,6 +76,7 @@ public:
 
 private:
     struct Measures;
+    void PaintPicture(YDrawer& drawer, const YRect& place) const;
 
     bool hasText_ = false;
     YString text_;

@@ -120,6 +120,7 @@ public:
     bool IsShowing() const;  // with all its ancestors, and not empty
     bool IsEnabled() const;  // neither it nor something above it is disabled
     void SetEnabled(bool enabled);
+    bool AreChildrenEnabled() const { return areChildrenEnabled_; }
     void SetChildrenEnabled(bool enabled);
     bool IsCollapsable() const { return isCollapsable_; }
     void SetCollapsable(bool collapsable) { isCollapsable_ = collapsable; }
@@ -127,7 +128,7 @@ public:
     void SetCollapsed(bool collapsed);  // shows only its caption
     virtual void OnCollapsedChanged() {}
     // This one is shown, hidden, enabled and disabled together with that one.
-    void SetTwin(YControl* twin) { twin_ = twin; }
+    void SetTwin(YControl* twin);
     // Controls that collapse together; a control is in one group at most.
     void CollapseTogether(YControl& other);
 
@@ -236,7 +237,7 @@ public:
     virtual void PostNotify();           // later, when the loop drains the events
     YEvent<YOnNotifyParams> onRestored;  // values and texts came back from a saved state
     YEvent<YOnNotifyParams> onClosed;
-    YEvent<YOnNotifyParams> onAfterPaint;  // of it and everything in it
+    YEvent<YOnNotifyParams> onAfterPaint;  // of it and everything in it; called inside the paint pass
 
     // Help.
     const YString& GetHelp() const { return help_; }
@@ -326,12 +327,16 @@ private:
     friend class YLayout;  // tells it where it is placed
 
     void TakeChild(std::unique_ptr<YControl> child);
-    void Unlink();  // nothing in the window points at this control any more
+    void Unlink();     // nothing in the window points at this control any more
+    void EndWindow();  // closes the windows that this one owns, and its native window
+    YStyle* FindStyle() const;
+    void RepaintInParent();
 
     // YControlLayout.cpp
     YSize ComputeOuterSize(YMeasure measure);
-    YSize MeasureClientControl(YSize inner, YMeasure measure) const;
+    YSize GetNeedsOfClientControl(YSize inner, YMeasure measure) const;
     YSize FitPlasticSize(YSize inner);
+    YSpan PlaceAlongAxis(YAxis axis, YSpan cell, int length) const;
     void ApplyClientDefaultSizes();
     void UpdateClientRect();
     void UpdateWindowPosition();
@@ -343,15 +348,17 @@ private:
 
     // YControlInput.cpp
     bool DispatchSystemEvent(const YSystemEvent& event);
-    bool RouteMouse(const YSystemEvent& event);
+    bool RouteMouse(const YSystemEvent& event, bool& handled);
     bool RouteKey(const YSystemEvent& event);
     bool Process(const YSystemEvent& event);
     void BeforeProcessing(const YSystemEvent& event);
     void AfterProcessing(const YSystemEvent& event);
-    bool FireKeyboardShortcut(const YSystemEvent& event, bool preview, bool call);
+    bool FireKeyboardShortcut(const YSystemEvent& event, bool preview);
+    void ShowFeedback();
+    void SendHoverEvent(YSystemEvent::Kind kind);
     void UpdateHover(YPoint point, YControl* child);
     void SetHoverChild(YControl* child);
-    void CaptureChild(YControl* child);
+    void CaptureChild(YControl& child);
     YControl& LinkTabRing(YControl& previous);
     void NotifyHidden();
 
@@ -386,6 +393,7 @@ private:
     YLayout* layout_ = nullptr;
     YControl* clientControl_ = nullptr;
     YControl* twin_ = nullptr;
+    YControl* twinOf_ = nullptr;
     std::shared_ptr<std::vector<YControl*>> collapseGroup_;
 
     bool isVisible_ = true;
@@ -404,6 +412,8 @@ private:
     struct Dirty {
         bool isSet = false;
         YRect rect;
+
+        bool Add(const YRect& part);  // false when it was dirty already
     };
     Dirty dirty_;
     Dirty painting_;

@@ -32,6 +32,7 @@ struct YControlOptions {
     bool acceptsInput = true;             // the mouse reaches it and it can get the focus
     bool ignoresParentEnabled = false;    // works although its parent's children are disabled
     bool leavesFeedbackToParent = false;  // pointer shape, hover and press are the parent's affair
+    bool letsPressesThrough = false;      // the window gets them, too: it is moved by its caption bar
     bool showsHover = false;              // repaints when the pointer comes and goes and when it is pressed
     bool showsPress = true;               // the pressed state is part of its draw state
     bool acceptsFiles = false;            // see DropFiles

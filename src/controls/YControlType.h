@@ -2,8 +2,8 @@
 
 #include "core/YEnum.h"
 
-// The element of the style that paints a control's background. An Empty one has no background: what it paints itself
-// goes onto its parent's.
+// The element of the style that paints a control's background. An Empty control paints nothing at all: it only holds
+// others.
 enum class YControlType {
     Empty,
     NoBackground,

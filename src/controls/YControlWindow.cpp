@@ -21,6 +21,7 @@ void YControl::OnMinimizeButton() {}
 void YControl::OnCollapseButton() {}
 void YControl::MakeTopLevelWindow(YControl*, const YString&, YPoint, YSize) {}
 void YControl::SetOwner(YControl*) {}
+void YControl::EndWindow() {}
 void YControl::ShowWindow() {}
 void YControl::HideWindow() {}
 int YControl::ShowModal() { return 0; }

@@ -56,6 +56,7 @@ protected:
     int GetStyleSpace() const;
     void AddControl(YControl& control);
     void RemoveControl(YControl& control);
+    static void SetLength(YControl& control, YAxis axis, int length);  // before it is placed
 
     std::vector<YControl*> controls_;
 

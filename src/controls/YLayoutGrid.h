@@ -38,19 +38,22 @@ private:
         int width = 0;
         int weight = 0;
     };
-    struct Cell {
-        YControl* control;
-        int columns;  // that it covers and that exist
-        int rows;
-    };
-    Cell GetCell(const Row& row, int column) const;
+    using Columns = std::vector<Column>;
+
+    Row& GetNextRow();  // that holds the next cell
+    int GetRowOf(const YControl& control) const;
+    int GetColumnSpan(const YControl& control, int column) const;  // as far as the columns reach
+    int GetWidthOf(const Columns& columns, int first, int count) const;
     void MeasureRows(YMeasure measure);
-    std::vector<Column> MeasureColumns(YMeasure measure) const;
-    std::vector<Column> GetArrangedColumns(int width);
-    void SpreadSpanningCells(std::vector<Column>& columns, YMeasure measure, bool arranging) const;
-    void GroupColumns(std::vector<Column>& columns) const;
-    void MeasurePlasticRows(const std::vector<Column>& columns);
+    bool MeasureColumns(Columns& columns, YMeasure measure) const;  // false when there is nothing to see
+    void MeasureArrangedColumns(Columns& columns) const;
+    void SpreadWidth(Columns& columns, int first, int count, int width) const;
+    void KeepProportions(Columns& columns) const;
+    void GroupColumns(Columns& columns) const;
+    void ShareWidth(Columns& columns, int width) const;
     void ShareHeight(int height);
+    void MeasurePlasticRows(const Columns& columns);
+    void PlaceRow(int row, YPoint corner, const Columns& columns) const;
 
     int columnCount_;
     int row_ = 0;  // of the next cell

@@ -20,7 +20,9 @@ protected:
     int GetLargest(YAxis axis, YMeasure measure) const;
     // Plastic controls take the length that they need when the stack is so wide.
     Needs MeasureStack(YAxis axis, int width, YMeasure measure) const;
-    int GetStackLength(YAxis axis, const Needs& needs, int fixed, YMeasure measure) const;
+    int GetStackLength(YAxis axis, int fixed, int weights, YMeasure measure) const;
+    bool IsWeighted(const YControl& control, YAxis axis) const;
+    YAxes GetWeightedAdaptFlags() const;
     void ArrangeStack(YAxis axis, const YRect& area, const Needs& needs) const;
 };
 
@@ -37,7 +39,7 @@ public:
 private:
     bool IsAtStart() const { return side_ == YSide::Left || side_ == YSide::Top; }
     YAxis Across() const { return side_ == YSide::Left || side_ == YSide::Right ? YAxis::X : YAxis::Y; }
-    YControl* GetSinglePlasticControl() const;
+    void FitSinglePlasticControl(int length);
 
     YSide side_;
 };

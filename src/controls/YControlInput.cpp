@@ -1,0 +1,469 @@
+#include "controls/YControl.h"
+#include "controls/YWindowRecord.h"
+#include "platform/window/Keys.h"
+#include "windows/YStyle.h"
+#include "windows/YWindows.h"
+
+// The way of events through the tree, and what it keeps up to date: hover, capture, focus, pointer shape, timers.
+
+namespace {
+
+using Kind = YSystemEvent::Kind;
+
+YWindowSystem* FindSystem(const YControl& control) {
+    return control.GetWindowRecord().isNative ? &YWindows::Get()->GetSystem() : nullptr;
+}
+
+}  // namespace
+
+bool YControl::SendSystemEvent(const YSystemEvent& event) { return DispatchSystemEvent(event); }
+
+bool YControl::ForwardSystemEvent(YControl& target, YSystemEvent event) {
+    if (event.IsMouse())
+        event.point = event.point + topLevel_->position_ - target.topLevel_->position_;
+    return target.DispatchSystemEvent(event);
+}
+
+bool YControl::DispatchSystemEvent(const YSystemEvent& event) {
+    bool handled = false;
+    if (event.IsMouse()) {
+        if (RouteMouse(event, handled))
+            return true;
+    } else if (event.IsKey()) {
+        handled = RouteKey(event);
+    } else {
+        handled = GetStyle().HandleSystemEvent(*this, event) || Process(event);
+    }
+    if (handled)
+        return true;
+
+    if (event.kind == Kind::KeyDown || event.kind == Kind::KeyUp)
+        handled = FireKeyboardShortcut(event, false);
+    if (!parent_) {
+        // A handler may end other ones.
+        const std::vector<YControl*> handlers = window_->fallbackHandlers;
+        for (size_t i = 0; i < handlers.size() && !handled; i++)
+            if (std::ranges::count(window_->fallbackHandlers, handlers[i]))
+                handled = handlers[i]->ProcessUnhandledEvent(event);
+        if (!handled && event.kind == Kind::KeyDown && event.key == native::kF1 && window_->options.opensHelpByF1)
+            FindDeepestChildAt(event.point).ShowHelp();
+    }
+    // Otherwise the window could be moved by every label in it.
+    return handled || (event.IsPress() && !options.letsPressesThrough && GetWindowOptions().movesByDragArea);
+}
+
+// Answers true when the event went further down and was handled there, so that nothing is left to do.
+bool YControl::RouteMouse(const YSystemEvent& event, bool& handled) {
+    YControl* child = ChildAt(event.point);
+    if (child && (!child->IsEnabled() || !child->options.acceptsInput))
+        child = nullptr;
+    if (event.kind <= Kind::MouseWheel)
+        UpdateHover(event.point, child);
+    if (GetStyle().HandleSystemEvent(*this, event))
+        return true;
+    if (PreviewSystemEvent(child, event))
+        return true;
+    if (captureChild_) {
+        handled = captureChild_->DispatchSystemEvent(event);
+        return false;
+    }
+    const bool goesDown = child && child->IsShowing() && !HasCapture();
+    if (goesDown && child->DispatchSystemEvent(event))
+        return true;
+    if (!event.IsRelease() || IsPressed(event.GetButton()))
+        handled = Process(event);
+    if (!goesDown)
+        SetPointerShapeAt(event.point - windowPosition_);
+    return false;
+}
+
+bool YControl::RouteKey(const YSystemEvent& event) {
+    if (GetStyle().HandleSystemEvent(*this, event) || PreviewSystemEvent(focusChild_, event))
+        return true;
+    return focusChild_ && GetWindowRecord().focused ? focusChild_->DispatchSystemEvent(event) : Process(event);
+}
+
+bool YControl::Process(const YSystemEvent& event) {
+    BeforeProcessing(event);
+    const bool handled = ProcessSystemEvent(event);
+    AfterProcessing(event);
+    return handled;
+}
+
+void YControl::BeforeProcessing(const YSystemEvent& event) {
+    const YWindowWriter lock(*this);
+    if (event.IsPress())
+        SetFocus();
+    if (event.IsPress() || event.IsDoubleClick()) {
+        CaptureMouse();
+        pressed_[static_cast<int>(event.GetButton())] = true;
+    }
+    switch (event.kind) {
+        case Kind::FocusGot:
+        case Kind::FocusLost:
+            if (!options.leavesFeedbackToParent)
+                Invalidate();
+            break;
+        case Kind::Activation:
+            GetWindowRecord().isActive = event.active;
+            if (event.active)
+                UpdatePointerShape();
+            break;
+        default:
+            if (event.IsPress() || event.IsDoubleClick() || event.kind == Kind::MouseEnter)
+                ShowFeedback();
+            break;
+    }
+}
+
+void YControl::AfterProcessing(const YSystemEvent& event) {
+    const YWindowWriter lock(*this);
+    if (event.kind == Kind::MouseLeave) {
+        pressed_ = {};
+        ShowFeedback();
+    }
+    if (event.IsRelease()) {
+        pressed_[static_cast<int>(event.GetButton())] = false;
+        ReleaseMouse();
+        ShowFeedback();
+    }
+    if (!event.IsRelease() && !event.IsDoubleClick())
+        return;
+    const int click = static_cast<int>(event.kind) - static_cast<int>(Kind::LeftUp);
+    const auto& handlers = mouseClicks_[click];
+    if (handlers && GetContentRect().Contains(event.point - windowPosition_))
+        handlers->Post(YGlobalEventProcessor(), {{.sender = this}, event.point.x, event.point.y});
+}
+
+void YControl::ShowFeedback() {
+    if (options.showsHover && !options.leavesFeedbackToParent)
+        Invalidate();
+}
+
+bool YControl::PreviewSystemEvent(YControl*, const YSystemEvent& event) {
+    switch (event.kind) {
+        case Kind::LeftUp:
+        case Kind::MouseMove:
+            if (parent_ || !(event.kind == Kind::LeftUp ? EndWindowDrag(event.point) : TrackWindowDrag(event.point)))
+                return false;
+            YControl::ProcessSystemEvent(event);
+            return true;
+        case Kind::KeyDown:
+        case Kind::KeyUp:
+            UpdatePointerShape();
+            return FireKeyboardShortcut(event, true);
+        default:
+            return false;
+    }
+}
+
+// A press of the key calls the handler later; its release only belongs to it.
+bool YControl::FireKeyboardShortcut(const YSystemEvent& event, bool preview) {
+    const YOnKeyboardShortcutParams pressed{{.sender = this}, event.key,     event.modifiers.bits,
+                                            event.point.x,    event.point.y, preview};
+    return event.kind == Kind::KeyDown ? onKeyboardShortcut.Post(YGlobalEventProcessor(), pressed)
+                                       : onKeyboardShortcut.HasHandlers(pressed);
+}
+
+bool YControl::ProcessSystemEvent(const YSystemEvent& event) {
+    if (event.kind == Kind::Activation && !event.active) {
+        const YWindowRecord& window = GetWindowRecord();
+        const bool isDialog =
+            window.shownAs == YWindowRecord::ShownAs::Modal || window.shownAs == YWindowRecord::ShownAs::Modeless;
+        if (!parent_ && isDialog && window.options.closesWhenInactive && !FindShownDialog())
+            CloseWindow(2);
+        return false;
+    }
+    if (event.kind != Kind::KeyDown && event.kind != Kind::KeyUp)
+        return false;
+    const bool isDown = event.kind == Kind::KeyDown;
+    switch (event.key) {
+        case native::kTab:
+        case native::kRight:
+        case native::kDown:
+        case native::kLeft:
+        case native::kUp:
+            if (isDown && (event.key == native::kTab ? event.modifiers.Shift()
+                                                     : event.key == native::kLeft || event.key == native::kUp))
+                FocusPrevious();
+            else if (isDown)
+                FocusNext();
+            return true;
+        case native::kEscape:
+            if (!GetWindowOptions().closesOnEscape)
+                return false;
+            if (isDown && topLevel_->QueryClose())
+                topLevel_->CloseAll();
+            return true;
+        default:
+            return false;
+    }
+}
+
+void YControl::AddFallbackHandler() {
+    const YWindowWriter lock(*this);
+    GetWindowRecord().fallbackHandlers.push_back(this);
+}
+
+void YControl::MakeDefault() {
+    const YWindowWriter lock(*this);
+    isDefault_ = true;
+    SetFont(YStdFont::Bold);
+    AddFallbackHandler();
+}
+
+void YControl::UpdateHover(YPoint point, YControl* child) {
+    const YWindowWriter lock(*this);
+    if (captureChild_ || GetWindowRecord().drag != YWindowRecord::Drag::None || HasCapture())
+        return;
+    SetHoverChild(child ? child : ChildAt(point));
+    if (!isHovered_)
+        OnMouseEnter();
+}
+
+void YControl::SetHoverChild(YControl* child) {
+    const YWindowWriter lock(*this);
+    if (child == hoverChild_)
+        return;
+    if (hoverChild_)
+        hoverChild_->OnMouseLeave();
+    hoverChild_ = child;
+}
+
+// The event about the pointer that goes to this control alone.
+void YControl::SendHoverEvent(Kind kind) {
+    YSystemEvent event{.kind = kind};
+    if (const YWindowSystem* system = FindSystem(*this)) {
+        event.point = system->GetCursorPositionInWindow(*topLevel_);
+        event.modifiers = system->GetModifierState();
+    }
+    if (!GetStyle().HandleSystemEvent(*this, event))
+        Process(event);
+}
+
+void YControl::OnMouseEnter() {
+    const YWindowWriter lock(*this);
+    isHovered_ = true;
+    if (parent_)
+        parent_->hoverChild_ = this;
+    SendHoverEvent(Kind::MouseEnter);
+    if (YWindowSystem* system = parent_ ? nullptr : FindSystem(*this))
+        system->TrackMouseLeave(*this);
+}
+
+void YControl::OnMouseLeave() {
+    const YWindowWriter lock(*this);
+    SetHoverChild(nullptr);
+    isHovered_ = false;
+    captureChild_ = nullptr;
+    if (parent_)
+        parent_->hoverChild_ = nullptr;
+    SendHoverEvent(Kind::MouseLeave);
+}
+
+void YControl::ClearHover() {
+    const YWindowWriter lock(*this);
+    if (captureChild_)
+        captureChild_->ClearHover();
+    captureChild_ = nullptr;
+    for (YControl* control = this; control;) {
+        control->isHovered_ = false;
+        control = std::exchange(control->hoverChild_, nullptr);
+    }
+    SendHoverEvent(Kind::MouseLeave);
+    if (FindSystem(*this))
+        UpdateHover(GetPointerInWindow(), nullptr);
+}
+
+void YControl::CaptureMouse() {
+    const YWindowWriter lock(*this);
+    captureChild_ = nullptr;
+    if (parent_)
+        parent_->CaptureChild(*this);
+    else if (YWindowSystem* system = FindSystem(*this))
+        system->SetMouseCapture(*this, true);
+}
+
+void YControl::CaptureChild(YControl& child) {
+    captureChild_ = &child;
+    SetHoverChild(&child);
+    if (parent_)
+        parent_->CaptureChild(*this);
+    else if (YWindowSystem* system = FindSystem(*this))
+        system->SetMouseCapture(*this, true);
+}
+
+void YControl::ReleaseMouse() {
+    const YWindowWriter lock(*this);
+    for (YControl* control = parent_; control; control = control->parent_)
+        control->captureChild_ = nullptr;
+    if (YWindowSystem* system = FindSystem(*this))
+        system->SetMouseCapture(*topLevel_, false);
+}
+
+bool YControl::HasCapture() const {
+    const YWindowReader lock(*this);
+    return parent_ && parent_->captureChild_ == this && !captureChild_;
+}
+
+YPointerShape YControl::GetCursorAt(YPoint point) const {
+    const YWindowReader lock(*this);
+    if (parent_ && options.leavesFeedbackToParent)
+        return parent_->GetCursorAt(point + GetOffset());
+    if (parent_)
+        return {};
+    const YDragEdges edges = HitTestBorder(point);
+    const bool isX = edges.left || edges.right, isY = edges.top || edges.bottom;
+    return {isX && isY ? YStdCursor::Size : isX ? YStdCursor::ArrowLR : isY ? YStdCursor::ArrowUD : YStdCursor::Arrow};
+}
+
+void YControl::SetPointerShapeAt(YPoint point) {
+    const YWindowReader lock(*this);
+    YWindowSystem* system = FindSystem(*this);
+    if (!system)
+        return;
+    YPointerShape shape;
+    if (const auto forced = YWindows::Get()->GetForcedPointer())
+        shape.shape = *forced;
+    else if (GetWindowRecord().isActive)
+        shape = GetCursorAt(point);
+    if (const YCursor* cursor = shape.own ? shape.own : GetStyle().GetCursor(shape.shape))
+        system->SetCursor(*topLevel_, *cursor);
+}
+
+void YControl::UpdatePointerShape() {
+    const YWindowReader lock(*this);
+    if (!FindSystem(*this))
+        return;
+    const YPoint point = GetPointerInWindow();
+    if (!HitTestShape(point))
+        return;
+    YControl& deepest = FindDeepestChildAt(point);
+    deepest.SetPointerShapeAt(point - deepest.windowPosition_);
+}
+
+YPoint YControl::GetPointerInWindow() const {
+    const YWindowSystem* system = FindSystem(*this);
+    return system ? system->GetCursorPositionInWindow(*topLevel_) : YPoint{};
+}
+
+YPoint YControl::GetPointerPosition() const { return GetPointerInWindow() - windowPosition_; }
+
+bool YControl::SetPointerPosition(YPoint point) {
+    YWindowSystem* system = FindSystem(*this);
+    return system && !YWindows::Get()->tabletMode && system->SetCursorPosition(*topLevel_, point + windowPosition_);
+}
+
+YPoint YControl::GetScreenOrigin() const {
+    const YWindowSystem* system = FindSystem(*this);
+    return windowPosition_ + (system ? system->GetRect(*topLevel_).TopLeft() : topLevel_->position_);
+}
+
+void YControl::SetFocus() {
+    const YWindowWriter lock(*this);
+    if (!parent_)
+        ActivateWindow();
+    YWindowRecord& window = GetWindowRecord();
+    if (window.focused == this || !CanTakeFocus())
+        return;
+    YControl* const before = std::exchange(window.focused, this);
+    focusChild_ = nullptr;
+    for (YControl* control = this; control->parent_; control = control->parent_)
+        control->parent_->focusChild_ = control;
+    if (before)
+        before->DispatchSystemEvent({.kind = Kind::FocusLost});
+    DispatchSystemEvent({.kind = Kind::FocusGot});
+}
+
+void YControl::FocusNext() {
+    const YWindowWriter lock(*this);
+    if (YControl* next = GetNextFocusable())
+        next->SetFocus();
+}
+
+void YControl::FocusPrevious() {
+    const YWindowWriter lock(*this);
+    if (YControl* previous = GetPreviousFocusable())
+        previous->SetFocus();
+}
+
+bool YControl::HasFocus() const {
+    const YWindowReader lock(*this);
+    return GetWindowRecord().focused == this;
+}
+
+bool YControl::ContainsFocus() const {
+    const YWindowReader lock(*this);
+    const YControl* focused = GetWindowRecord().focused;
+    return focused && focused->IsIn(*this);
+}
+
+bool YControl::CanTakeFocus() const {
+    const YWindowReader lock(*this);
+    return options.tabStop && options.acceptsInput && IsEnabled() && (IsShowing() || !topLevel_->isVisible_);
+}
+
+YControl* YControl::GetNextFocusable() {
+    const YWindowReader lock(*this);
+    YControl* control = nextInRing_;
+    while (control && control != this && !control->CanTakeFocus())
+        control = control->nextInRing_;
+    return control;
+}
+
+YControl* YControl::GetPreviousFocusable() {
+    const YWindowReader lock(*this);
+    YControl* control = previousInRing_;
+    while (control && control != this && !control->CanTakeFocus())
+        control = control->previousInRing_;
+    return control;
+}
+
+void YControl::RebuildTabOrder() {
+    const YWindowWriter lock(*this);
+    YControl& last = LinkTabRing(*this);
+    last.nextInRing_ = this;
+    previousInRing_ = &last;
+}
+
+YControl& YControl::LinkTabRing(YControl& previous) {
+    previousInRing_ = &previous;
+    previous.nextInRing_ = this;
+    YControl* last = this;
+    for (const auto& child : children_)
+        last = &child->LinkTabRing(*last);
+    return *last;
+}
+
+void YControl::SetTimer(int milliseconds) {
+    const YWindowWriter lock(*this);
+    hasTimer_ = milliseconds > 0;
+    if (YWindowSystem* system = FindSystem(*this))
+        system->SetTimer(*this, milliseconds);
+}
+
+void YControl::KillTimer() {
+    if (hasTimer_)
+        SetTimer(0);
+}
+
+bool YControl::DropFiles(std::span<const YString> files) { return parent_ && parent_->DropFiles(files); }
+
+bool YControl::DropFilesAtPointer(std::span<const YString> files) {
+    if (IsBlocked())
+        return false;
+    YControl* control = &FindDeepestChildAt(GetPointerInWindow());
+    while (control && !control->options.acceptsFiles)
+        control = control->parent_;
+    return control && control->DropFiles(files);
+}
+
+void YControl::NotifyHidden() {
+    const YWindowWriter lock(*this);
+    GetStyle().GetRenderer().ReleaseControl(*this);
+    if (!GetStyle().HandleSystemEvent(*this, {.kind = Kind::Hidden}))
+        Process({.kind = Kind::Hidden});
+    for (const auto& child : children_)
+        if (child->isVisible_)
+            child->NotifyHidden();
+}

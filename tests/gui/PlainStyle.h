@@ -1,0 +1,84 @@
+#pragma once
+
+#include "controls/YControl.h"
+#include "graphics/YFont.h"
+#include "windows/YCursor.h"
+#include "windows/YRenderer_YBitmap.h"
+#include "windows/YStyle.h"
+
+// A style whose numbers a test can reckon with: each type has a flat colour, frames are 2 pixels wide, captions 10
+// high, and there are 4 pixels between the controls of a layout.
+class PlainStyle : public YStyle {
+public:
+    static constexpr int kBorder = 2, kCaption = 10, kSpace = 4;
+
+    PlainStyle() {
+        font.LoadFromFile(u"/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf");  // all letters are equally wide
+        font.SetSize(12);
+        icon.Create(8, 8);
+        icon.Fill(YColor(0, 255, 0));
+    }
+
+    static YColor ColorOf(YControlType type) { return YColor::Grey(40 + 8 * static_cast<int>(type)); }
+
+    const YBitmap* GetIcon(YStdIcon) const override { return &icon; }
+    const YBitmap* GetBitmap(YStdBitmap) const override { return &icon; }
+    YFont* GetFont(YStdFont) const override { return &font; }
+    const YCursor* GetCursor(YStdCursor shape) const override { return &cursors[static_cast<int>(shape)]; }
+    YColor GetColor(YStdColor) const override { return YColor(255, 255, 255); }
+    YColor GetColor(YStdColor, const YControl&, YDrawState) const override { return YColor(255, 255, 255); }
+    int GetMetric(YStdMetric metric) const override {
+        return metric == YStdMetric::LayoutSpace ? kSpace : metric == YStdMetric::AlphaEnabled ? 255 : 0;
+    }
+    uint8_t GetTextShadowAlpha(const YControl&) const override { return 0; }
+    int ScaleX(int length) const override { return static_cast<int>(length * scale); }
+    int ScaleY(int length) const override { return static_cast<int>(length * scale); }
+    YRenderer& GetRenderer() override { return renderer; }
+
+    YSize GetBorder(const YControl& control) const override {
+        const YControlType type = control.GetControlType();
+        const bool isFramed = type == YControlType::Panel || type == YControlType::Button;
+        return isFramed ? YSize{kBorder, kBorder} : YSize{};
+    }
+    int GetCaptionHeight(const YControl& control) const override {
+        return control.GetCaptionType() == YCaptionType::None ? 0 : kCaption;
+    }
+    YSize GetTypeMinimalSize(const YControl&) const override { return {}; }
+    YSize GetTypeDefaultSize(const YControl&) const override { return {}; }
+    YSize GetCollapsedSize(const YControl& control) const override { return {0, GetCaptionHeight(control)}; }
+    void ComputeClientRects(const YControl& control, YRect& content, YRect& client) const override {
+        const YSize border = GetBorder(control);
+        const YRect rect = control.GetRect();
+        const int caption = GetCaptionHeight(control);
+        content = client = {border.width, caption ? caption : border.height, rect.right - border.width,
+                            rect.bottom - border.height};
+    }
+    void AdjustContentRect(const YControl&, YRect&) const override {}
+    void PrepareControl(YControl&) override {}
+    void ReleaseControl(YControl&) override {}
+
+    void PaintBackground(const YControl& control, YDrawer& drawer) const override {
+        painted.push_back(control.GetName());
+        if (control.GetControlType() != YControlType::NoBackground)
+            drawer.FillRectangle(control.GetRect(), ColorOf(control.GetControlType()), YColorOp::Copy);
+    }
+    void PaintListItemBackground(const YControl&, YDrawer&, const YRect&, RowState) const override {}
+    void PaintCheckBoxIcon(YDrawer&, const YRect&, YCheckBoxState) const override {}
+    void PaintTreeExpander(YDrawer&, const YRect&, bool) const override {}
+    void PaintTreeLine(YDrawer&, YPoint, YPoint) const override {}
+    void PaintTabItem(YDrawer&, const YRect&, bool) const override {}
+    void PaintMenuBarItem(YDrawer&, const YRect&, bool, bool) const override {}
+    void PaintSplitter(YDrawer&, const YRect&, YAxis, bool) const override {}
+    double GetTrackerValueAt(const YControl& tracker, int x) const override {
+        return static_cast<double>(x) / tracker.GetSize().width;
+    }
+    YRect GetTrackerValueButtonRect(const YControl&) const override { return {}; }
+    ScrollBarSizes GetScrollBarSizes(const YControl&) const override { return {10, 4}; }
+
+    mutable YFont font;
+    YBitmap icon;
+    YCursor cursors[YEnumCount<YStdCursor>];
+    YRenderer_YBitmap renderer;
+    double scale = 1;
+    mutable std::vector<YString> painted;  // the names of the controls whose background was painted, in order
+};
