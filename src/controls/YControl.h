@@ -321,7 +321,8 @@ public:
     bool SaveStateToFile() const;            // false when it could not be written
     bool RestoreWindowState();               // false when there was nothing to restore
 
-    virtual void LoadFromXml(const YXMLItem& item);  // the attributes that all controls have
+    // The attributes of its element in a layout document; the loader makes what stands below it.
+    virtual void LoadFromXml(const YXMLItem& item);
 
 private:
     friend class YLayout;  // tells it where it is placed

@@ -32,7 +32,10 @@ bool YControl::MarkDirty(const YRect& part) {
     return true;
 }
 
-void YControl::Invalidate() { InvalidateRect(visibleRect_); }
+void YControl::Invalidate() {
+    const YWindowReader lock(*this);
+    InvalidateRect(visibleRect_);
+}
 
 void YControl::InvalidateRect(const YRect& part) {
     const YWindowReader lock(*this);

@@ -1,10 +1,9 @@
 #include "controls/YControl.h"
 
-// Saving and restoring how the user left a window, and the attributes of layout documents.
+// Saving and restoring how the user left a window.
 
 bool YControl::SaveState(YXMLItem&) const { return false; }
 void YControl::RestoreState(const YXMLItem&) {}
 YString YControl::GetWindowStateFileName() const { return {}; }
 bool YControl::SaveStateToFile() const { return true; }
 bool YControl::RestoreWindowState() { return false; }
-void YControl::LoadFromXml(const YXMLItem&) {}

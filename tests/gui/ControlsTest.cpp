@@ -191,3 +191,34 @@ TEST(Controls, AShortcutIsTakenWithWhateverButtonsAreDown) {
     YGlobalEventProcessor().ProcessPending();
     EXPECT_EQ(calls, 1);
 }
+
+TEST(Controls, ReadTheAttributesOfTheirElement) {
+    TestTree tree({100, 100});
+    YControl& control = tree.root.AddChild<YControl>(u"control");
+    const struct {
+        YString name;
+        YString value;
+    } attributes[] = {{u"id", u"Gain"},      {u"controltype", u"PANEL"},   {u"font", u"large2"},
+                      {u"tabstop", u"0"},    {u"layoutratioy", u"7"},      {u"layoutplacement", u"right,top"},
+                      {u"caption", u"Gain"}, {u"minclientsizex", u"44"},   {u"clientlayout", u"1"},
+                      {u"enabled", u"0"},    {u"help", u"How loud it is."}};
+    YXMLItem item;
+    for (const auto& [name, value] : attributes)
+        item.SetAttribute(name, value);
+    control.LoadFromXml(item);
+    EXPECT_EQ(control.GetName(), u"Gain");
+    EXPECT_EQ(control.GetControlType(), YControlType::Panel);
+    EXPECT_EQ(control.GetFont(), YStdFont::Large2);
+    EXPECT_FALSE(control.options.tabStop);
+    EXPECT_EQ(control.placing.ratio, (YSize{100, 7}));
+    EXPECT_EQ(control.placing.alignment, (YAlignment{YAlign::End, YAlign::Start}));
+    EXPECT_EQ(control.placing.minimalClientSize, (YSize{44, 0}));
+    EXPECT_EQ(control.GetCaptionType(), YCaptionType::Normal);
+    EXPECT_EQ(tree.root.GetClientControl(), &control);
+    EXPECT_FALSE(control.IsEnabled());
+    EXPECT_EQ(control.GetHelp(), u"How loud it is.");
+
+    control.LoadFromXml(YXMLItem());
+    EXPECT_EQ(control.GetName(), u"Gain") << "what is not mentioned stays";
+    EXPECT_FALSE(control.IsEnabled());
+}
