@@ -52,10 +52,11 @@ struct YControlOptions {
 
 // Further options of a window.
 struct YWindowOptions {
+    bool isMenu = false;  // no window manager touches it, and a press anywhere else makes it inactive
     bool closesOnEscape = true;
     bool closesWhenInactive = false;  // a dialog only
     bool movesByDragArea = true;      // only there, else wherever no control wants the press
-    bool hearsMouseInactive = false;  // menus
+    bool hearsMouseInactive = false;  // becomes active when the pointer moves over it
     bool opensHelpByF1 = true;
     bool centred = true;      // when it first appears, unless its saved position is known
     bool thinBorder = false;  // the style's window border in place of the one of its control type
