@@ -1,0 +1,19 @@
+# quellform_edition(<name> <edition>)
+# makes the library that hosts load, for both plug-in formats, and the VST 3 bundle with a copy of it: build/<preset>/
+# plugins is what a musician gets. Only the exports are compiled for each edition.
+function(quellform_edition name edition)
+  set(folder ${PROJECT_BINARY_DIR}/plugins)
+  set(map ${PROJECT_SOURCE_DIR}/src/host/exports.map)
+  add_library(${name} MODULE ${PROJECT_SOURCE_DIR}/src/host/Exports.cpp)
+  target_compile_definitions(${name} PRIVATE QUELLFORM_EDITION=${edition})
+  target_link_libraries(${name} PRIVATE host)
+  target_link_options(${name} PRIVATE -Wl,--version-script=${map})
+  set_target_properties(${name} PROPERTIES PREFIX "" LINK_DEPENDS ${map} LIBRARY_OUTPUT_DIRECTORY ${folder})
+
+  set(bundle ${folder}/${name}.vst3/Contents/${CMAKE_SYSTEM_PROCESSOR}-linux)
+  add_custom_command(TARGET ${name} POST_BUILD
+    COMMAND ${CMAKE_COMMAND} -E make_directory ${bundle}
+    COMMAND ${CMAKE_COMMAND} -E copy $<TARGET_FILE:${name}> ${bundle})
+  add_dependencies(plugins ${name})
+endfunction()
+add_custom_target(plugins)

@@ -1,0 +1,318 @@
+#include "host/YAudioPluginVST3Adapter.h"
+
+#include <bit>
+#include <cmath>
+
+#include "host/YChannelTable.h"
+#include "host/YSongPosition.h"
+#include "io/YMemoryStream.h"
+#include "platform/vst3/YProcessReaders.h"
+
+using namespace Vst3;
+
+namespace {
+
+constexpr double kLowestRate = 100;     // Hz; less isn't meant
+constexpr int kEventLoopInterval = 50;  // ms
+constexpr int kMIDIChannels = 16;
+
+// Left, right, centre, both surrounds, centre surround, both sides.
+constexpr SpeakerArrangement kEightChannels = 0x737;
+
+int CountChannels(std::span<const SpeakerArrangement> arrangements) {
+    int most = 0;
+    for (const SpeakerArrangement arrangement : arrangements)
+        most = std::max(most, std::popcount(arrangement));
+    return most;
+}
+
+// Each bus becomes what is asked, or what comes nearest. Only a side chain may be left out.
+void Rearrange(std::vector<YBus>& buses, std::span<const SpeakerArrangement> wishes, int mostChannels) {
+    for (std::size_t i = 0; i < std::min(buses.size(), wishes.size()); i++) {
+        if (std::popcount(wishes[i]) > mostChannels)
+            buses[i].arrangement = mostChannels == 2 ? kStereo : kEightChannels;
+        else if (wishes[i] != kEmptyArrangement || buses[i].type == BusType::Aux)
+            buses[i].arrangement = wishes[i];
+    }
+}
+
+std::vector<SpeakerArrangement> GetArrangements(const std::vector<YBus>& buses) {
+    std::vector<SpeakerArrangement> arrangements;
+    for (const YBus& bus : buses)
+        arrangements.push_back(bus.arrangement);
+    return arrangements;
+}
+
+template <class Sample>
+YChannelTable<Sample> ReadBuses(const AudioBusBuffers* buses, int count) {
+    YChannelTable<Sample> table;
+    for (int i = 0; buses && i < count; i++)
+        if (buses[i].channelBuffers32 && buses[i].numChannels > 0)
+            table.SetBus(i, {buses[i].channelBuffers32, static_cast<std::size_t>(buses[i].numChannels)});
+    return table;
+}
+
+// The format knows notes only.
+std::optional<Event> MakeNoteEvent(const YMIDIOutput::YMessage& message) {
+    const auto [status, pitch, velocity] = message.bytes;
+    const auto channel = static_cast<std::int16_t>(status & 0x0F);
+    Event event{.sampleOffset = message.offset};
+    switch (status & 0xF0) {
+        case 0x90:
+            event.type = EventType::NoteOn;
+            event.noteOn = {.channel = channel, .pitch = pitch, .velocity = velocity / 127.0f, .noteId = -1};
+            return event;
+        case 0x80:
+            event.type = EventType::NoteOff;
+            event.noteOff = {.channel = channel, .pitch = pitch, .velocity = velocity / 127.0f, .noteId = -1};
+            return event;
+        default:
+            return {};
+    }
+}
+
+}  // namespace
+
+YAudioPluginVST3Adapter::YAudioPluginVST3Adapter(YOwnedAudioPlugin plugin)
+    : plugin_(std::move(plugin)),
+      userEdits_(plugin_->GetParameterCount() + 1),
+      soundEdits_(plugin_->GetParameterCount() + 1) {
+    plugin_->hostType = u"VST3";
+    plugin_->host = this;
+}
+
+// Threads of the plug-in object may still call this one until it has ended.
+YAudioPluginVST3Adapter::~YAudioPluginVST3Adapter() {
+    eventLoop_.Stop();
+    plugin_.reset();
+}
+
+bool YAudioPluginVST3Adapter::Initialize(FUnknown* context) {
+    guiThread_ = std::this_thread::get_id();
+    AddBuses();
+    AddParameters();
+    plugin_->SetChannelCounts(2, 2);
+    plugin_->SetSampleRate(44100);
+    InitProcessing();
+    hasEventLoop_ = eventLoop_.Start(Query<IRunLoop>(context).Get(), -1, kEventLoopInterval, [this] { SendToHost(); });
+    return true;
+}
+
+void YAudioPluginVST3Adapter::Terminate() {
+    hasEventLoop_ = false;
+    eventLoop_.Stop();
+}
+
+void YAudioPluginVST3Adapter::AddBuses() {
+    const int inputs = static_cast<int>(plugin_->inputNames.size()) / plugin_->channelsPerBus;
+    Buses().AddAudio(BusDirection::Input, u"Stereo In", kStereo);
+    if (inputs > 1)
+        Buses().AddAudio(BusDirection::Input, u"Sidechain", kStereo, BusType::Aux, 0);
+    Buses().AddAudio(BusDirection::Output, u"Stereo Out", kStereo);
+    if (plugin_->kAcceptsMIDI)
+        Buses().AddEvents(BusDirection::Input, u"Midi In", kMIDIChannels);
+    if (plugin_->kSendsMIDI)
+        Buses().AddEvents(BusDirection::Output, u"Midi Out", kMIDIChannels);
+}
+
+void YAudioPluginVST3Adapter::AddParameters() {
+    for (int i = 0; i < plugin_->GetParameterCount(); i++) {
+        const bool isSwitch = plugin_->GetParameterType(i) == YAudioPluginAutomation::Type::Switch;
+        Parameters().Add(i, plugin_->GetParameterID(i), isSwitch, plugin_->GetParameterDefaultValue(i), kCanAutomate);
+    }
+    Parameters().Add(kBypass, u"Bypass", 1, 0, kCanAutomate | kIsBypass);
+    for (int i = 0; i < kMidiControllerCount; i++)
+        Parameters().Add(kFirstController + i, YFormat(u"Controller {0}", i + 1), 0, 0, 0);
+}
+
+// The host asks for the latency by itself after each set-up.
+void YAudioPluginVST3Adapter::InitProcessing() {
+    plugin_->InitProcessing();
+    latencyChanged_ = false;
+}
+
+void YAudioPluginVST3Adapter::SetupProcessing(const ProcessSetup& setup) {
+    if (setup.sampleRate <= kLowestRate)
+        return;
+    plugin_->SetSampleRate(std::floor(setup.sampleRate + 0.5));
+    InitProcessing();
+}
+
+void YAudioPluginVST3Adapter::SetActive(bool on) {
+    if (on)
+        InitProcessing();
+}
+
+void YAudioPluginVST3Adapter::RequestArrangements(std::span<const SpeakerArrangement> inputs,
+                                                  std::span<const SpeakerArrangement> outputs) {
+    std::vector<YBus>& inputBuses = Buses().Get(MediaType::Audio, BusDirection::Input);
+    std::vector<YBus>& outputBuses = Buses().Get(MediaType::Audio, BusDirection::Output);
+    Rearrange(inputBuses, inputs, plugin_->channelsPerBus);
+    Rearrange(outputBuses, outputs, plugin_->channelsPerBus);
+    plugin_->SetChannelCounts(CountChannels(GetArrangements(inputBuses)), CountChannels(GetArrangements(outputBuses)));
+}
+
+bool YAudioPluginVST3Adapter::IsPluginParameter(std::uint32_t id) const {
+    return id < static_cast<std::uint32_t>(plugin_->GetParameterCount());
+}
+
+std::uint32_t YAudioPluginVST3Adapter::GetId(int index) const { return IsPluginParameter(index) ? index : kBypass; }
+
+// A change that meets a state being loaded is lost: it was meant for the old one.
+void YAudioPluginVST3Adapter::ChangeParameter(std::uint32_t id, double value) {
+    const YPlayGuard guard(plugin_->locks);
+    if (!guard)
+        return;
+    const double time = plugin_->transport.position;
+    if (id < kFirstController || id == kBypass)
+        MoveParameter(id, value);
+    else if (id == kFirstController + kPitchBend)
+        plugin_->ProcessPitchBend(0, time, 0, 2 * value - 1);
+    else
+        plugin_->ProcessMIDIController(0, time, 0, static_cast<int>(id - kFirstController), value);
+}
+
+void YAudioPluginVST3Adapter::Process(const ProcessData& data) {
+    if (data.processContext && plugin_->wantsTransport)
+        ReadTransport(*data.processContext);
+    VisitEvents(data.inputEvents, [this](const Event& event) { PlayEvent(event); });
+    const auto inputs = ReadBuses<const float>(data.inputs, data.numInputs);
+    const auto outputs = ReadBuses<float>(data.outputs, data.numOutputs);
+    plugin_->ProcessBlock(inputs.Get(), outputs.Get(), data.numSamples, true);
+    SendWithBlock(data);
+}
+
+void YAudioPluginVST3Adapter::ReadTransport(const ProcessContext& context) {
+    const auto known = [&](ContextState flag, auto value) {
+        return context.state & flag ? std::optional(value) : std::nullopt;
+    };
+    const bool loops = context.state & kCycleActive && context.state & kCycleValid;
+    const YSongPosition song{.position = known(kProjectTimeMusicValid, context.projectTimeMusic),
+                             .tempo = known(kTempoValid, context.tempo),
+                             .barStart = known(kBarPositionValid, context.barPositionMusic),
+                             .numerator = known(kTimeSigValid, context.timeSigNumerator),
+                             .denominator = known(kTimeSigValid, context.timeSigDenominator),
+                             .loop = loops
+                                         ? YSongPosition::YLoop::Between(context.cycleStartMusic, context.cycleEndMusic)
+                                         : YSongPosition::YLoop()};
+    song.ApplyTo(plugin_->transport);
+}
+
+void YAudioPluginVST3Adapter::PlayEvent(const Event& event) {
+    const YMIDIState& transport = plugin_->transport;
+    const double time = plugin_->wantsTransport
+                            ? event.sampleOffset * transport.tempo / (plugin_->sampleRate * 60) + transport.position
+                            : 0;
+    const auto playNote = [&](int channel, int pitch, float velocity, bool isOn) {
+        plugin_->ProcessNotePerform({.offset = event.sampleOffset,
+                                     .time = time,
+                                     .channel = channel,
+                                     .note = pitch,
+                                     .velocity = velocity >= 0 ? std::min(velocity, 1.0f) : 0,  // also for no number
+                                     .isOn = isOn});
+    };
+    if (event.type == EventType::NoteOn)
+        playNote(event.noteOn.channel, event.noteOn.pitch, event.noteOn.velocity, true);
+    else if (event.type == EventType::NoteOff)
+        playNote(event.noteOff.channel, event.noteOff.pitch, event.noteOff.velocity, false);
+    else if (event.type == EventType::Data && event.data.bytes)
+        plugin_->ProcessMIDIEvent(event.sampleOffset, {event.data.bytes, event.data.size});
+}
+
+void YAudioPluginVST3Adapter::SendWithBlock(const ProcessData& data) {
+    if (IParameterChanges* changes = data.outputParameterChanges)
+        soundEdits_.Take([&](int index, double position) {
+            const std::uint32_t id = GetId(index);
+            std::int32_t place = 0;
+            if (IParamValueQueue* queue = changes->addParameterData(id, place))
+                queue->addPoint(0, position, place);
+        });
+    midiOutput_.Take([&](const YMIDIOutput::YMessage& message) {
+        std::optional<Event> event = MakeNoteEvent(message);
+        if (event && data.outputEvents)
+            data.outputEvents->addEvent(*event);
+    });
+}
+
+void YAudioPluginVST3Adapter::SendAutomation(int index, double position) {
+    const bool byUser = hasEventLoop_ && guiThread_.load() == std::this_thread::get_id();
+    (byUser ? userEdits_ : soundEdits_).Add(index, position);
+}
+
+// The host may call back meanwhile, and nothing is locked.
+void YAudioPluginVST3Adapter::SendToHost() {
+    const auto send = [this](int index, double position) {
+        const std::uint32_t id = GetId(index);
+        sending_ = true;
+        BeginEdit(id);
+        PerformEdit(id, position);
+        EndEdit(id);
+        sending_ = false;
+    };
+    userEdits_.Take(send);
+    soundEdits_.Take(send);
+    if (latencyChanged_.Exchange(false))
+        RestartComponent(kLatencyChanged);
+}
+
+std::uint32_t YAudioPluginVST3Adapter::GetTailSamples() {
+    const int tail = plugin_->GetTailSamples();
+    return tail < 0 ? kInfiniteTail : tail;
+}
+
+std::vector<std::byte> YAudioPluginVST3Adapter::SaveState() {
+    YMemoryStream stream;
+    plugin_->SaveState(stream);
+    return {stream.Span().begin(), stream.Span().end()};
+}
+
+bool YAudioPluginVST3Adapter::LoadState(std::span<const std::byte> state) {
+    YMemoryStream stream(state);
+    plugin_->LoadState(stream);
+    if (!hasEventLoop_ && guiThread_.load() == std::this_thread::get_id())
+        SendToHost();  // there is no better moment
+    return true;
+}
+
+double YAudioPluginVST3Adapter::GetParameter(std::uint32_t id) {
+    if (id == kBypass)
+        return plugin_->bypass;
+    return IsPluginParameter(id) ? plugin_->GetParameter(static_cast<int>(id)) : 0;
+}
+
+// Some hosts answer an edit by setting the same parameter at once.
+void YAudioPluginVST3Adapter::SetParameter(std::uint32_t id, double value) {
+    if (!sending_)
+        MoveParameter(id, value);
+}
+
+void YAudioPluginVST3Adapter::MoveParameter(std::uint32_t id, double value) {
+    if (id == kBypass)
+        plugin_->bypass = value > 0.5;
+    else if (IsPluginParameter(id))
+        plugin_->SetParameterIfChanged(static_cast<int>(id), value);
+}
+
+std::u16string YAudioPluginVST3Adapter::GetParameterText(std::uint32_t id, double value) {
+    if (id == kBypass)
+        return value > 0.5 ? u"On" : u"Off";
+    return std::u16string(plugin_->GetParameterValueNameFrom01(static_cast<int>(id), value));
+}
+
+std::optional<double> YAudioPluginVST3Adapter::ParseParameterText(std::uint32_t id, std::u16string_view text) {
+    if (id == kBypass)
+        return YSameName(text, u"On") || YString(text).ToInt64() != 0;
+    return IsPluginParameter(id) ? std::optional(plugin_->ParseParameterValueName(static_cast<int>(id), YString(text)))
+                                 : std::nullopt;
+}
+
+std::optional<std::uint32_t> YAudioPluginVST3Adapter::GetControllerParameter(int controller) {
+    return kFirstController + controller;
+}
+
+FUnknown* YCreateVST3Adapter(const YEdition& edition, YPluginInterface effect) noexcept try {
+    return static_cast<IComponent*>(new YAudioPluginVST3Adapter(YCreateAudioPlugin(edition, effect)));
+} catch (...) {
+    YReportFailedCreation(edition);
+    return nullptr;
+}

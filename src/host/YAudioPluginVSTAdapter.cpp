@@ -1,0 +1,206 @@
+#include "host/YAudioPluginVSTAdapter.h"
+
+#include <algorithm>
+
+#include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
+#include "host/YChannelTable.h"
+#include "io/YMemoryStream.h"
+
+using namespace Vst2;
+
+namespace {
+
+// Older hosts know one pair of channels at each end, and a second one at the inputs.
+constexpr int kFirstHostWithWideBuses = 2300;
+
+constexpr double kLowestRate = 100;  // Hz; less isn't meant
+
+constexpr int kWantedTime = kTransportChanged | kTransportPlaying | kTransportCycleActive | kAutomationWriting |
+                            kAutomationReading | kPpqPosValid | kTempoValid | kBarsValid | kCyclePosValid |
+                            kTimeSigValid;
+constexpr int kWantedTimeForEvents = kPpqPosValid | kTempoValid | kBarsValid | kTimeSigValid;
+
+// The last four characters of the class identifier, the first one on top.
+int GetUniqueId(const YEdition& edition) {
+    int id = 0;
+    for (int i = 12; i < 16; i++)
+        id = id << 8 | edition.vst3ClassId[i];
+    return id;
+}
+
+YSongPosition ReadTime(const VstTimeInfo& time) {
+    const auto known = [&](int flag, auto value) { return time.flags & flag ? std::optional(value) : std::nullopt; };
+    return {.position = known(kPpqPosValid, time.ppqPos),
+            .tempo = known(kTempoValid, time.tempo),
+            .barStart = known(kBarsValid, time.barStartPos),
+            .numerator = known(kTimeSigValid, time.timeSigNumerator),
+            .denominator = known(kTimeSigValid, time.timeSigDenominator)};
+}
+
+YSongPosition::YLoop ReadLoop(const VstTimeInfo& time) {
+    return time.flags & kCyclePosValid ? YSongPosition::YLoop::Between(time.cycleStartPos, time.cycleEndPos)
+                                       : YSongPosition::YLoop();
+}
+
+template <class Sample>
+YChannelTable<Sample> SortIntoBuses(Sample* const* channels, int channelCount, int channelsPerBus) {
+    YChannelTable<Sample> table;
+    if (channels)
+        for (int bus = 0; bus < channelCount / channelsPerBus; bus++)
+            table.SetBus(bus, {channels + bus * channelsPerBus, static_cast<std::size_t>(channelsPerBus)});
+    return table;
+}
+
+bool DescribePin(const std::vector<YString>& names, int channel, int channelsPerBus, VstPinProperties& properties) {
+    if (channel >= static_cast<int>(names.size()))
+        return false;
+    CopyText(names[channel].ToUtf8(), properties.label);
+    properties.flags = kPinIsActive | (channelsPerBus == 2 ? kPinIsStereo : kPinUseSpeaker);
+    properties.arrangementType = channelsPerBus == 2 ? kArrangementStereo : kArrangement80Music;
+    return true;
+}
+
+}  // namespace
+
+YAudioPluginVSTAdapter::YAudioPluginVSTAdapter(Dispatcher host, const YEdition& edition, YOwnedAudioPlugin plugin)
+    : YEffect(host), plugin_(std::move(plugin)), edits_(plugin_->GetParameterCount()) {
+    plugin_->hostType = u"VST";
+    plugin_->host = this;
+    if (GetHostVersion() < kFirstHostWithWideBuses)
+        LimitToStereo();
+    SetParameterCount(plugin_->GetParameterCount());
+    SetChannels(static_cast<int>(plugin_->inputNames.size()), static_cast<int>(plugin_->outputNames.size()));
+    SetUniqueId(GetUniqueId(edition));
+    Resume();
+}
+
+// Threads of the plug-in object may still call this one until it has ended.
+YAudioPluginVSTAdapter::~YAudioPluginVSTAdapter() { plugin_.reset(); }
+
+void YAudioPluginVSTAdapter::LimitToStereo() {
+    const std::size_t buses = plugin_->inputNames.size() / plugin_->channelsPerBus;
+    plugin_->inputNames.resize(std::min(plugin_->inputNames.size(), 2 * buses));
+    plugin_->outputNames.resize(std::min<std::size_t>(plugin_->outputNames.size(), 2));
+    plugin_->channelsPerBus = 2;
+}
+
+void YAudioPluginVSTAdapter::Resume() {
+    if (plugin_->kAcceptsMIDI)
+        WantMidi();
+    plugin_->InitProcessing();
+}
+
+void YAudioPluginVSTAdapter::SetSampleRate(float rate) {
+    if (rate <= kLowestRate)
+        return;
+    plugin_->SetSampleRate(rate);
+    plugin_->InitProcessing();
+}
+
+void YAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* outputs, int frames, bool replacing) {
+    if (const VstTimeInfo* time = plugin_->wantsTransport ? GetTimeInfo(kWantedTime) : nullptr) {
+        YSongPosition song = ReadTime(*time);
+        song.loop = ReadLoop(*time);
+        song.ApplyTo(plugin_->transport);
+    }
+    const int channelsPerBus = plugin_->channelsPerBus;
+    const auto inputTable = SortIntoBuses(inputs, static_cast<int>(plugin_->inputNames.size()), channelsPerBus);
+    const auto outputTable = SortIntoBuses(outputs, static_cast<int>(plugin_->outputNames.size()), channelsPerBus);
+    plugin_->ProcessBlock(inputTable.Get(), outputTable.Get(), frames, replacing);
+    SendEdits();
+    SendMIDI();
+}
+
+void YAudioPluginVSTAdapter::ProcessEvents(std::span<const VstEvent* const> events) {
+    if (events.empty())
+        return;
+    if (const VstTimeInfo* time = GetTimeInfo(kWantedTimeForEvents))
+        ReadTime(*time).ApplyTo(plugin_->transport);
+    for (const VstEvent* event : events)
+        if (const VstMidiEvent* midi = AsMidiEvent(event))
+            plugin_->ProcessMIDIEvent(midi->deltaFrames, midi->midiData);
+}
+
+// Some hosts answer an edit by setting the same parameter at once.
+void YAudioPluginVSTAdapter::SetParameter(int index, float value) {
+    if (sender_.load() != std::this_thread::get_id())
+        plugin_->SetParameter(index, value);
+}
+
+bool YAudioPluginVSTAdapter::SetParameterText(int index, const char* text) {
+    if (text)
+        plugin_->SetParameter(index, plugin_->ParseParameterValueName(index, YString(text)));
+    return true;
+}
+
+void YAudioPluginVSTAdapter::SendEdits() {
+    edits_.Take([this](int index, double position) {
+        sender_ = std::this_thread::get_id();
+        BeginEdit(index);
+        Automate(index, static_cast<float>(position));
+        EndEdit(index);
+        sender_ = std::thread::id();
+    });
+}
+
+void YAudioPluginVSTAdapter::SendMIDI() {
+    midiBlock_.Clear();
+    midiOutput_.Take([this](const YMIDIOutput::YMessage& message) { midiBlock_.Add(message.offset, message.bytes); });
+    if (midiBlock_.GetCount() > 0)
+        SendEvents(midiBlock_);
+}
+
+std::vector<std::byte> YAudioPluginVSTAdapter::SaveState() {
+    YMemoryStream stream;
+    plugin_->SaveState(stream);
+    return {stream.Span().begin(), stream.Span().end()};
+}
+
+bool YAudioPluginVSTAdapter::LoadState(std::span<const std::byte> state) {
+    YMemoryStream stream(state);
+    plugin_->LoadState(stream);
+    return true;
+}
+
+int YAudioPluginVSTAdapter::GetVendorVersion() { return YAudioEffectPluginToAudioPluginAdapter::kVersion << 8; }
+
+int YAudioPluginVSTAdapter::CanDo(std::string_view what) {
+    const auto isOneOf = [what](auto... names) { return ((what == names) || ...); };
+    if (isOneOf("receiveVstEvents", "receiveVstEvent", "receiveVstMidiEvents", "receiveVstMidiEvent"))
+        return plugin_->kAcceptsMIDI ? 1 : -1;
+    if (isOneOf("sendVstEvents", "sendVstEvent", "sendVstMidiEvents", "sendVstMidiEvent"))
+        return plugin_->kSendsMIDI ? 1 : -1;
+    if (isOneOf("plugAsChannelInsert", "canMono", "plugAsSend", "receiveVstTimeInfo"))
+        return 1;
+    return 0;
+}
+
+bool YAudioPluginVSTAdapter::GetInputProperties(int channel, VstPinProperties& properties) {
+    return DescribePin(plugin_->inputNames, channel, plugin_->channelsPerBus, properties);
+}
+
+bool YAudioPluginVSTAdapter::GetOutputProperties(int channel, VstPinProperties& properties) {
+    return DescribePin(plugin_->outputNames, channel, plugin_->channelsPerBus, properties);
+}
+
+bool YAudioPluginVSTAdapter::SetSpeakerArrangement(const VstSpeakerArrangement* input,
+                                                   const VstSpeakerArrangement* output) {
+    const auto asksTooMuch = [](const VstSpeakerArrangement* wish, const std::vector<YString>& names) {
+        return wish && (wish->numChannels < 0 || wish->numChannels > static_cast<int>(names.size()));
+    };
+    if (asksTooMuch(input, plugin_->inputNames) || asksTooMuch(output, plugin_->outputNames))
+        return false;
+    const int inputs = input ? std::min(input->numChannels, plugin_->channelsPerBus) : -1;
+    const int outputs = output ? std::clamp(output->numChannels, 1, plugin_->channelsPerBus) : 1;
+    plugin_->SetChannelCounts(inputs, outputs);
+    return true;
+}
+
+AEffect* YCreateVSTAdapter(Dispatcher host, const YEdition& edition, YPluginInterface effect) noexcept try {
+    if (!host || host(nullptr, static_cast<int>(HostOpcode::Version), 0, 0, nullptr, 0) == 0)
+        return nullptr;
+    return (new YAudioPluginVSTAdapter(host, edition, YCreateAudioPlugin(edition, effect)))->Record();
+} catch (...) {
+    YReportFailedCreation(edition);
+    return nullptr;
+}
