@@ -28,19 +28,25 @@ struct YFFTEngine::Plans {
     // Found without waiting once they are made; only making them takes the lock, as the planner needs it.
     static const Plans& Get(int size);
 
+    // What the planner keeps for itself ends with the library: hosts load it again and again.
+    struct Planner {
+        ~Planner() { fftwf_cleanup(); }
+    };
+
     fftwf_plan forward;
     fftwf_plan inverse;
 };
 
 const YFFTEngine::Plans& YFFTEngine::Plans::Get(int size) {
-    static std::mutex planner;
+    static std::mutex mutex;
+    static const Planner planner;                               // ends after all plans
     static std::array<std::unique_ptr<const Plans>, 16> owner;  // by the logarithm of the size
     static std::array<std::atomic<const Plans*>, 16> ready;
 
     const int order = std::countr_zero(static_cast<unsigned>(size));
     if (const Plans* plans = ready[order].load(std::memory_order_acquire))
         return *plans;
-    const std::lock_guard lock(planner);
+    const std::lock_guard lock(mutex);
     if (!owner[order]) {
         owner[order] = std::make_unique<const Plans>(size);
         ready[order].store(owner[order].get(), std::memory_order_release);

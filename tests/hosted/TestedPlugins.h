@@ -8,6 +8,10 @@
 #include <string>
 #include <vector>
 
+#include "support/TestHome.h"
+
+inline const TestHome emptyHome;  // plug-ins read what their user has chosen
+
 // The libraries that every test here is run with.
 inline std::vector<std::string> TestedPlugins() {
     const char* others = std::getenv("QUELLFORM_PLUGINS");
