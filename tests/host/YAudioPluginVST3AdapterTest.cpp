@@ -1,0 +1,173 @@
+#include "host/YAudioPluginVST3Adapter.h"
+
+#include <gmock/gmock.h>
+
+#include <functional>
+#include <thread>
+
+#include "host/TestCreation.h"
+#include "tools/host/YHostEventList.h"
+#include "tools/host/YHostParameterChanges.h"
+
+using namespace Vst3;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// A host that notes what it is told, with an event loop that the test turns.
+class YVst3Host final : public YObjectWith<IRunLoop, IComponentHandler> {
+public:
+    tresult registerEventHandler(IEventHandler*, int) override { return kResultOk; }
+    tresult unregisterEventHandler(IEventHandler*) override { return kResultOk; }
+    tresult registerTimer(ITimerHandler* handler, std::uint64_t) override { return timer = handler, kResultOk; }
+    tresult unregisterTimer(ITimerHandler*) override { return timer = nullptr, kResultOk; }
+
+    tresult beginEdit(std::uint32_t id) override { return Hear("begin", id); }
+    tresult performEdit(std::uint32_t id, double) override { return Hear("move", id); }
+    tresult endEdit(std::uint32_t id) override { return Hear("end", id); }
+    tresult restartComponent(std::int32_t what) override { return Hear("restart", what); }
+
+    ITimerHandler* timer = nullptr;
+    std::vector<std::string> heard;
+
+private:
+    tresult Hear(const std::string& what, std::uint32_t number) {
+        heard.push_back(what + " " + std::to_string(number));
+        return kResultOk;
+    }
+};
+
+class VST3Adapter : public testing::Test {
+protected:
+    VST3Adapter() {
+        YOwnedAudioPlugin plugin = CreatePlugin();
+        plugin_ = plugin.get();
+        adapter_ = YRef<Vst3::YPlugin>::Adopt(new YAudioPluginVST3Adapter(std::move(plugin)));
+        adapter_->initialize(static_cast<IRunLoop*>(host_.Get()));
+        adapter_->setComponentHandler(host_.Get());
+    }
+
+    void Play(int frames, IParameterChanges* input, IParameterChanges* output, IEventList* events = nullptr) {
+        float samples[2][64] = {};
+        float* channels[] = {samples[0], samples[1]};
+        AudioBusBuffers bus{.numChannels = 2, .channelBuffers32 = channels};
+        ProcessData data{.numSamples = frames,
+                         .numInputs = 1,
+                         .numOutputs = 1,
+                         .inputs = &bus,
+                         .outputs = &bus,
+                         .inputParameterChanges = input,
+                         .outputParameterChanges = output,
+                         .outputEvents = events};
+        adapter_->process(data);
+    }
+
+    TestHome home_;
+    YRef<YVst3Host> host_ = YRef<YVst3Host>::Adopt(new YVst3Host);
+    YAudioPlugin* plugin_;
+    YRef<Vst3::YPlugin> adapter_;
+};
+
+}  // namespace
+
+// The user's edits are recorded, those of the sound come with the block.
+TEST_F(VST3Adapter, TellsItsHostOfEditsWhereItListens) {
+    YHostParameterChanges output;
+    plugin_->SendAutomation(2, 0.5);
+    std::thread([this] { plugin_->SendAutomation(3, 0.25); }).join();
+    Play(64, nullptr, &output);
+    ASSERT_EQ(output.getParameterCount(), 1);
+    EXPECT_EQ(output.getParameterData(0)->getParameterId(), 3u);
+    EXPECT_THAT(host_->heard, IsEmpty());
+
+    std::thread([this] { plugin_->SetBypass(true); }).join();
+    host_->timer->onTimer();
+    EXPECT_THAT(host_->heard, ElementsAre("begin 2", "move 2", "end 2", "begin 32767", "move 32767", "end 32767"));
+}
+
+TEST_F(VST3Adapter, ReportsANewLatencyOnTheThreadOfTheHost) {
+    plugin_->SetParameter(0, 0);  // another quality
+    adapter_->setActive(true);    // after this the host asks by itself
+    host_->timer->onTimer();
+    EXPECT_THAT(host_->heard, IsEmpty());
+    plugin_->SetParameter(0, 1);
+    std::thread([this] { plugin_->InitProcessing(); }).join();
+    EXPECT_THAT(host_->heard, IsEmpty());
+    host_->timer->onTimer();
+    EXPECT_THAT(host_->heard, ElementsAre("restart 8"));
+}
+
+TEST_F(VST3Adapter, RoutesWhatTheHostChanges) {
+    struct {
+        std::uint32_t id;
+        double value;
+        std::function<double()> result;
+        double expected;
+    } const changes[] = {
+        {2, 0.8, [this] { return plugin_->GetParameter(2); }, 0.8},
+        {0x7FFF, 0.51, [this] { return plugin_->bypass.Get(); }, 1},
+        {0x7FFF, 0.5, [this] { return plugin_->bypass.Get(); }, 0},
+        {10129, 1, [this] { return plugin_->GetPitchBend(); }, 1},
+        {10129, 0.5, [this] { return plugin_->GetPitchBend(); }, 0},
+        {10007, 0.25, [this] { return plugin_->GetVolume(); }, 0.25},
+    };
+    for (const auto& [id, value, result, expected] : changes) {
+        for (const int frames : {0, 64}) {
+            YHostParameterChanges input;
+            input.Add(id, 0, 1 - value);
+            input.Add(id, 10, value);
+            Play(frames, &input, nullptr);
+            EXPECT_NEAR(result(), expected, 1e-6) << id << " = " << value;
+        }
+    }
+}
+
+TEST_F(VST3Adapter, TakesTheArrangementsThatItCan) {
+    constexpr SpeakerArrangement kSurround = 0x3F;
+    struct {
+        SpeakerArrangement input, sideChain, output;
+        tresult answer;
+        SpeakerArrangement then[3];
+    } const wishes[] = {
+        {kMono, kStereo, kMono, kResultOk, {kMono, kStereo, kMono}},
+        {kMono, kEmptyArrangement, kStereo, kResultOk, {kMono, kEmptyArrangement, kStereo}},
+        {kSurround, kStereo, kSurround, kResultFalse, {kStereo, kStereo, kStereo}},
+        {kEmptyArrangement, kStereo, kStereo, kResultFalse, {kStereo, kStereo, kStereo}},
+    };
+    for (auto [input, sideChain, output, answer, then] : wishes) {
+        SpeakerArrangement inputs[] = {input, sideChain};
+        EXPECT_EQ(adapter_->setBusArrangements(inputs, 2, &output, 1), answer);
+        SpeakerArrangement now[3] = {};
+        adapter_->getBusArrangement(BusDirection::Input, 0, now[0]);
+        adapter_->getBusArrangement(BusDirection::Input, 1, now[1]);
+        adapter_->getBusArrangement(BusDirection::Output, 0, now[2]);
+        EXPECT_TRUE(std::ranges::equal(now, then)) << input << ", " << sideChain << ", " << output;
+    }
+}
+
+TEST_F(VST3Adapter, SendsNotes) {
+    const std::uint8_t on[] = {0x91, 60, 127}, controller[] = {0xB0, 7, 64};
+    plugin_->GenerateMIDIEvent(5, on);
+    plugin_->GenerateMIDIEvent(6, controller);
+    YHostEventList events;
+    Play(64, nullptr, nullptr, &events);
+    ASSERT_EQ(events.getEventCount(), 1);
+    Event event{};
+    events.getEvent(0, event);
+    EXPECT_EQ(event.type, EventType::NoteOn);
+    EXPECT_EQ(event.sampleOffset, 5);
+    EXPECT_EQ(event.noteOn.channel, 1);
+    EXPECT_EQ(event.noteOn.pitch, 60);
+    EXPECT_EQ(event.noteOn.velocity, 1);
+    EXPECT_EQ(event.noteOn.noteId, -1);
+}
+
+TEST_F(VST3Adapter, StartsAnewAfterItsEnd) {
+    const int parameters = adapter_->getParameterCount();
+    EXPECT_EQ(adapter_->terminate(), kResultOk);
+    EXPECT_EQ(host_->timer, nullptr);
+    EXPECT_EQ(adapter_->initialize(static_cast<IRunLoop*>(host_.Get())), kResultOk);
+    EXPECT_EQ(adapter_->getParameterCount(), parameters);
+    EXPECT_NE(host_->timer, nullptr);
+}

@@ -1,0 +1,163 @@
+#include "host/YAudioPluginVSTAdapter.h"
+
+#include <gmock/gmock.h>
+
+#include "host/TestCreation.h"
+
+using namespace Vst2;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// A host that notes what it is told.
+class YVst2Host {
+public:
+    YVst2Host() { current_ = this; }
+
+    static std::intptr_t Call(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t, void* pointer,
+                              float value) {
+        return current_->Answer(effect, static_cast<HostOpcode>(opcode), index, pointer, value);
+    }
+
+    std::vector<std::string> heard;
+    VstTimeInfo time{};
+    int version = kVersion;
+
+private:
+    std::intptr_t Answer(AEffect* effect, HostOpcode opcode, int index, void* pointer, float value) {
+        const std::string parameter = std::to_string(index);
+        switch (opcode) {
+            case HostOpcode::Version:
+                return version;
+            case HostOpcode::GetTime:
+                return reinterpret_cast<std::intptr_t>(&time);
+            case HostOpcode::BeginEdit:
+                heard.push_back("begin " + parameter);
+                break;
+            case HostOpcode::EndEdit:
+                heard.push_back("end " + parameter);
+                break;
+            case HostOpcode::Automate:
+                heard.push_back("move " + parameter);
+                effect->setParameter(effect, index, 1 - value);  // as some do; it isn't meant
+                break;
+            case HostOpcode::ProcessEvents: {
+                const VstEvents& events = *static_cast<VstEvents*>(pointer);
+                std::string notes = "midi";
+                for (int i = 0; i < events.numEvents; i++)
+                    notes += " " + std::to_string(AsMidiEvent(events.events[i])->midiData[1]);
+                heard.push_back(notes);
+                break;
+            }
+            default:
+                break;
+        }
+        return 0;
+    }
+
+    static inline YVst2Host* current_ = nullptr;
+};
+
+class VSTAdapter : public testing::Test {
+protected:
+    VSTAdapter() {
+        YOwnedAudioPlugin plugin = CreatePlugin();
+        plugin_ = plugin.get();
+        adapter_ = std::make_unique<YAudioPluginVSTAdapter>(YVst2Host::Call, kFullEdition, std::move(plugin));
+        record_ = adapter_->Record();
+    }
+
+    void Play(int frames) {
+        std::vector<float*> inputs, outputs;
+        for (std::vector<float>& channel : inputs_)
+            inputs.push_back(channel.data());
+        for (std::vector<float>& channel : outputs_)
+            outputs.push_back(channel.data());
+        record_->processReplacing(record_, inputs.data(), outputs.data(), frames);
+    }
+
+    TestHome home_;
+    YVst2Host host_;
+    YAudioPlugin* plugin_;
+    std::unique_ptr<YAudioPluginVSTAdapter> adapter_;
+    AEffect* record_;
+    std::vector<std::vector<float>> inputs_{4, std::vector<float>(512)};
+    std::vector<std::vector<float>> outputs_{2, std::vector<float>(512)};
+};
+
+}  // namespace
+
+TEST_F(VSTAdapter, TellsItsHostOfEditsAfterTheBlock) {
+    plugin_->SetParameter(2, 0.25);
+    plugin_->SendAutomation(2, 0.5);
+    plugin_->SendAutomation(2, 0.25);
+    plugin_->SendAutomation(-1, 0.5);
+    EXPECT_THAT(host_.heard, IsEmpty());
+    Play(64);
+    EXPECT_THAT(host_.heard, ElementsAre("begin 2", "move 2", "end 2"));
+    EXPECT_NEAR(plugin_->GetParameter(2), 0.25, 1e-6);
+    record_->setParameter(record_, 2, 0.75f);  // the next one counts again
+    EXPECT_NEAR(plugin_->GetParameter(2), 0.75, 1e-6);
+    host_.heard.clear();
+    Play(64);
+    EXPECT_THAT(host_.heard, IsEmpty());
+}
+
+TEST_F(VSTAdapter, SendsTheMidiOfABlockAtOnce) {
+    for (const std::uint8_t note : {60, 61}) {
+        const std::uint8_t message[] = {0x90, note, 127};
+        plugin_->GenerateMIDIEvent(0, message);
+    }
+    Play(64);
+    EXPECT_THAT(host_.heard, ElementsAre("midi 60 61"));
+}
+
+TEST_F(VSTAdapter, BypassedItDelaysTheSoundByItsLatency) {
+    plugin_->bypass = true;
+    const int latency = record_->initialDelay;
+    ASSERT_GT(latency, 0);
+    std::vector<float> sent, heard;
+    for (int block = 0; block < 40; block++) {
+        for (float& sample : inputs_[0]) {
+            sample = static_cast<float>(sent.size() % 1000 + 1);
+            sent.push_back(sample);
+        }
+        Play(512);
+        heard.insert(heard.end(), outputs_[0].begin(), outputs_[0].end());
+    }
+    EXPECT_TRUE(std::equal(heard.begin() + latency, heard.end(), sent.begin()));
+}
+
+TEST_F(VSTAdapter, FollowsTheSongOnlyWhenThePluginWantsTo) {
+    host_.time = {.ppqPos = 7, .tempo = 90, .flags = kPpqPosValid | kTempoValid};
+    Play(64);
+    EXPECT_EQ(plugin_->transport.tempo, 120);
+    plugin_->wantsTransport = true;
+    Play(64);
+    EXPECT_EQ(plugin_->transport.tempo, 90);
+    EXPECT_GE(plugin_->transport.position, 7);
+}
+
+// One current host says that it is one of the first.
+TEST_F(VSTAdapter, GivesOldHostsPairsOfChannels) {
+    host_.version = 2;
+    YOwnedAudioPlugin plugin = CreatePlugin();
+    plugin->channelsPerBus = 8;
+    plugin->inputNames.assign(16, u"In");
+    plugin->outputNames.assign(8, u"Out");
+    YAudioPluginVSTAdapter adapter(YVst2Host::Call, kFullEdition, std::move(plugin));
+    EXPECT_EQ(adapter.Record()->numInputs, 4);
+    EXPECT_EQ(adapter.Record()->numOutputs, 2);
+}
+
+TEST(VSTCreation, GivesTheHostNothingWhenItFails) {
+    const TestHome home;
+    YVst2Host host;
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(YCreateVSTAdapter(YVst2Host::Call, kFullEdition, &FailingEffect), nullptr);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "Quellform can't start: Error creating plugin.\n");
+    host.version = 0;
+    EXPECT_EQ(YCreateVSTAdapter(YVst2Host::Call, kFullEdition, &CallEffect<kFullEdition>), nullptr);
+    EXPECT_THROW(YGetModuleInstance(), YException) << "Nobody uses the library";
+}

@@ -1,0 +1,33 @@
+#include "host/YSongPosition.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+TEST(SongPosition, PutsBarsOnTheBeatsOfTheTimeSignature) {
+    struct {
+        int numerator, denominator;
+        double told, barStart;
+    } const cases[] = {{6, 8, 4.4, 4.5}, {6, 8, 4.2, 4}, {3, 4, 4.5, 5}, {2, 2, 3.4, 3}, {4, 4, -0.6, -1}};
+    for (const auto& [numerator, denominator, told, barStart] : cases) {
+        YMIDIState transport;
+        const YSongPosition song{.barStart = told, .numerator = numerator, .denominator = denominator};
+        song.ApplyTo(transport);
+        EXPECT_EQ(transport.barStart, barStart) << told << " in " << numerator << "/" << denominator;
+    }
+}
+
+TEST(SongPosition, KeepsWhatTheHostDoesntKnow) {
+    YMIDIState transport;
+    const YSongPosition song{
+        .position = 8, .tempo = 0, .numerator = 3, .denominator = 0, .loop = YSongPosition::YLoop::Between(4, 12)};
+    song.ApplyTo(transport);
+    YSongPosition{.position = NAN}.ApplyTo(transport);
+    EXPECT_EQ(transport.position, 8);
+    EXPECT_EQ(transport.tempo, 120);
+    EXPECT_EQ(transport.numerator, 4);
+    EXPECT_EQ(transport.loopEnd, 12);
+    YSongPosition{.loop = YSongPosition::YLoop::Between(4, 4)}.ApplyTo(transport);
+    EXPECT_EQ(transport.loopStart, -1);
+    EXPECT_EQ(transport.loopEnd, -1);
+}
