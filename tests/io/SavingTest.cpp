@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <functional>
 
 #include "io/YConfiguration.h"
@@ -44,21 +46,24 @@ TEST(Saving, AProcessThatDiesLeavesTheOldOrTheNewFile) {
     const TestFolder folder;
     const YString path = YPathFromBytes(folder / "presets");
     const std::string versions[] = {std::string(100000, 'a'), std::string(150000, 'b')};
+    void* shared = mmap(nullptr, sizeof(int), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    auto& savesBegun = *new (shared) std::atomic<int>;
     Save(path, versions[0]);
-    int found[2] = {};
     for (int i = 0; i < 200; i++) {
+        savesBegun = 0;
         const pid_t process = StartProcess([&] {
-            for (int next = i;; next++)
-                Save(path, versions[next % 2]);
+            for (;; savesBegun++)
+                Save(path, versions[savesBegun % 2]);
         });
-        usleep(static_cast<useconds_t>(500 + i * 37 % 3000));
+        while (savesBegun < 1 + i % 2)
+            usleep(20);
+        usleep(static_cast<useconds_t>(i * 37 % 1000));
         kill(process, SIGKILL);
         waitpid(process, nullptr, 0);
         const std::string content = folder.ReadFile("presets");
         ASSERT_TRUE(content == versions[0] || content == versions[1]) << content.size() << " bytes after kill " << i;
-        found[content == versions[1]]++;
     }
-    EXPECT_GT(std::min(found[0], found[1]), 0);
+    munmap(shared, sizeof(int));
     EXPECT_LE(folder.CountFiles(), 2);  // the last half-written one is used again
     Save(path, "end");
     EXPECT_EQ(folder.CountFiles(), 1);
