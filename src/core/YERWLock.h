@@ -30,37 +30,23 @@ private:
     std::vector<Holder> holders_;
 };
 
-// Both hold nothing when the lock is null.
-class YReadGuard {
+// Holds the lock for its scope, or nothing when the lock is null.
+template <void (YERWLock::*Acquire)(), void (YERWLock::*Release)()>
+class YERWLockGuard {
 public:
-    explicit YReadGuard(YERWLock* lock) : lock_(lock) {
+    explicit YERWLockGuard(YERWLock* lock) : lock_(lock) {
         if (lock_)
-            lock_->LockShared();
+            (lock_->*Acquire)();
     }
-    ~YReadGuard() {
+    ~YERWLockGuard() {
         if (lock_)
-            lock_->UnlockShared();
+            (lock_->*Release)();
     }
-    YReadGuard(const YReadGuard&) = delete;
-    YReadGuard& operator=(const YReadGuard&) = delete;
+    YERWLockGuard(const YERWLockGuard&) = delete;
+    YERWLockGuard& operator=(const YERWLockGuard&) = delete;
 
 private:
     YERWLock* lock_;
 };
-
-class YWriteGuard {
-public:
-    explicit YWriteGuard(YERWLock* lock) : lock_(lock) {
-        if (lock_)
-            lock_->LockExclusive();
-    }
-    ~YWriteGuard() {
-        if (lock_)
-            lock_->UnlockExclusive();
-    }
-    YWriteGuard(const YWriteGuard&) = delete;
-    YWriteGuard& operator=(const YWriteGuard&) = delete;
-
-private:
-    YERWLock* lock_;
-};
+using YReadGuard = YERWLockGuard<&YERWLock::LockShared, &YERWLock::UnlockShared>;
+using YWriteGuard = YERWLockGuard<&YERWLock::LockExclusive, &YERWLock::UnlockExclusive>;

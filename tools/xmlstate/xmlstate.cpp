@@ -2,7 +2,7 @@
 #include <cstdio>
 #include <cstring>
 
-#include "core/YException.h"
+#include "io/YPath.h"
 #include "io/YStdFileStream.h"
 #include "io/YXMLItem.h"
 
@@ -17,12 +17,12 @@ int main(int argc, char** argv) {
     }
     try {
         YXMLItem settings;
-        YStdFileStream source(YString(argv[2]), YStdFileStream::Mode::Read);
+        YStdFileStream source(YPathFromBytes(argv[2]), YStdFileStream::Mode::Read);
         settings.LoadCompressed(source);
         if (packs)
-            settings.SaveCompressedFile(YString(argv[3]));
+            settings.SaveCompressedFile(YPathFromBytes(argv[3]));
         else
-            settings.SaveFile(YString(argv[3]), YXMLLayout::Indented);
+            settings.SaveFile(YPathFromBytes(argv[3]), YXMLLayout::Indented);
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "%s\n", failure.what());
         return 1;
