@@ -3,6 +3,18 @@ add_custom_target(rooms)  # the libraries of all rooms, without tools and tests
 # What loops over samples or pixels need to become vector code, without changing a result.
 set(QUELLFORM_AUDIO_OPTIONS -ffp-contract=off -fno-math-errno -fno-trapping-math)
 
+# The rooms share a precompiled header; those with sample loops have one of their own, made with their options.
+function(quellform_precompile name group)
+  get_property(first GLOBAL PROPERTY QUELLFORM_PRECOMPILED_${group})
+  if(first)
+    target_precompile_headers(${name} REUSE_FROM ${first})
+  else()
+    target_precompile_headers(${name} PRIVATE <algorithm> <atomic> <cmath> <functional> <map> <memory> <mutex> <span>
+      <string> <thread> <vector>)
+    set_property(GLOBAL PROPERTY QUELLFORM_PRECOMPILED_${group} ${name})
+  endif()
+endfunction()
+
 # quellform_room(<name> [FOLDERS <folder of src>...] [LINK <target>...] [AUDIO])
 # makes one library of the sources in these folders (default: the folder of its name).
 # AUDIO is for rooms with loops over samples or pixels.
@@ -29,6 +41,9 @@ function(quellform_room name)
   add_dependencies(rooms ${name})
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)
   target_link_libraries(${name} PUBLIC ${ROOM_LINK})
+  if(QUELLFORM_PRECOMPILE)
+    quellform_precompile(${name} "${ROOM_AUDIO}")
+  endif()
   if(ROOM_AUDIO)
     target_compile_options(${name} PRIVATE $<$<CONFIG:Release>:-O3> ${QUELLFORM_AUDIO_OPTIONS})
   endif()

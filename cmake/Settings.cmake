@@ -10,11 +10,15 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 option(QUELLFORM_TESTS "Build the tests" ON)
 option(QUELLFORM_BENCHMARKS "Build the benchmark programs" OFF)
+option(QUELLFORM_PRECOMPILE "Compile the C++ library's headers once: quick, but hides a missing #include" OFF)
 set(QUELLFORM_SANITIZE "" CACHE STRING "Sanitizers to build with, as given to -fsanitize=")
 
+# Copies of the project in other folders share what was compiled once.
 find_program(CCACHE ccache)
 if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
+    CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
+  add_compile_options(-fpch-preprocess -fdebug-prefix-map=${PROJECT_SOURCE_DIR}=.)
 endif()
 
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers)
