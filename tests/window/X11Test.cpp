@@ -333,13 +333,13 @@ TEST_P(X11Test, MinimisesAndComesBack) {
     const WindowId window = ShowWindow({100, 50, 400, 250});
     desktop.Show(window, ShowAs::Minimised);
     EXPECT_TRUE(PumpUntil([&] { return other.ColorAt(110, 60) != 0x336699; }));
-    EXPECT_TRUE(desktop.IsMinimised(window));
+    EXPECT_TRUE(PumpUntil([&] { return desktop.IsMinimised(window); }));  // the window manager says so a little later
     desktop.Show(window, ShowAs::Restored);
     EXPECT_TRUE(PumpUntil([&] {
         Fill(window, 0x336699);
         return other.ColorAt(110, 60) == 0x336699;
     }));
-    EXPECT_FALSE(desktop.IsMinimised(window));
+    EXPECT_TRUE(PumpUntil([&] { return !desktop.IsMinimised(window); }));
 }
 
 TEST_P(X11Test, ShowsItsOwnPointer) {
