@@ -14,7 +14,7 @@ public:
         const YString file = u"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
         for (int i = 0; i < 7; i++) {
             fonts_[i].LoadFromFile(file);
-            fonts_[i].SetSize(8 + 2 * i + i * i / 4);
+            fonts_[i].SetSize(8 + 2 * i + i * i / 8);
         }
         bold_.LoadFromFile(u"/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf");
         bold_.SetSize(13);

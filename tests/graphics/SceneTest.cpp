@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <filesystem>
 
 // Set QUELLFORM_PICTURES to a folder to look at the picture.
 TEST(Scene, LooksTheSameInPartsAndThroughViews) {
@@ -10,8 +11,10 @@ TEST(Scene, LooksTheSameInPartsAndThroughViews) {
     YBitmap whole(Scene::kWidth, Scene::kHeight, YBitmap::Kind::System);
     YDrawerToYBitmap drawer(whole);
     scene.Paint(drawer);
-    if (const char* folder = std::getenv("QUELLFORM_PICTURES"))
+    if (const char* folder = std::getenv("QUELLFORM_PICTURES")) {
+        std::filesystem::create_directories(folder);
         whole.SavePNGFile(YString(folder) + u"/scene.png");
+    }
 
     // A window repaints piece by piece; no seams may show.
     YBitmap pieces(Scene::kWidth + 7, Scene::kHeight + 3, YBitmap::Kind::System);

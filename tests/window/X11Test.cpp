@@ -7,11 +7,8 @@
 
 #include <thread>
 
-#include "XProgram.h"
-#include "platform/window/Desktop.h"
+#include "DisplayTest.h"
 #include "platform/window/Keys.h"
-#include "platform/window/X11Backend.h"
-#include "support/XServer.h"
 
 namespace native {
 
@@ -27,28 +24,8 @@ std::vector<std::uint32_t> Gradient(int width, int height) {
     return pixels;
 }
 
-// The same tests without and with a window manager.
-class X11Test : public testing::TestWithParam<bool> {
+class X11Test : public DisplayTest {
 protected:
-    X11Test() : server(GetParam()), desktop(OpenBackend()), x11(dynamic_cast<X11Backend&>(desktop.GetBackend())) {
-        desktop.SetProcedure([this](Message& message) { return onMessage ? onMessage(message) : 0; });
-    }
-
-    void Pump() {
-        for (Message message; desktop.Poll(message);)
-            desktop.Dispatch(message);
-    }
-
-    bool PumpUntil(const std::function<bool()>& done) {
-        for (const auto end = steady_clock::now() + milliseconds(3000); steady_clock::now() < end;) {
-            Pump();
-            if (done())
-                return true;
-            std::this_thread::sleep_for(milliseconds(1));
-        }
-        return false;
-    }
-
     // A visible window whose picture has reached the screen.
     WindowId ShowWindow(Rect rect, ShowAs how = ShowAs::Normal, std::uint32_t color = 0x336699) {
         const WindowId window = desktop.Create(nullptr, "Window", rect);
@@ -66,19 +43,11 @@ protected:
         desktop.Present(window, pixels.data(), rect.Width(), {0, 0, rect.Width(), rect.Height()});
         x11.Pointer();  // the server has drawn it when it answers
     }
-
-    test::XServer server;
-    Desktop desktop;
-    X11Backend& x11;
-    XProgram other;
-    std::function<std::intptr_t(Message&)> onMessage;
 };
-
-std::string NameOfCase(const testing::TestParamInfo<bool>& info) { return info.param ? "Managed" : "Bare"; }
 
 }  // namespace
 
-INSTANTIATE_TEST_SUITE_P(Display, X11Test, testing::Bool(), NameOfCase);
+INSTANTIATE_TEST_SUITE_P(Display, X11Test, testing::Bool(), DisplayTest::NameOfCase);
 
 TEST_P(X11Test, WindowsStandWhereTheyWerePut) {
     if (GetParam()) {

@@ -196,6 +196,7 @@ void X11Backend::Map(WindowId id, ShowAs how) {
     if (!window.handle)
         return;
     const bool byManager = how == ShowAs::Minimised && !window.host && HasWindowManager();
+    window.mapRequest = xcb_no_operation(connection_).sequence;
     window.minimised = how == ShowAs::Minimised;
     if (byManager) {
         if (!std::exchange(window.mapped, true)) {

@@ -71,7 +71,8 @@ private:
         xcb_window_t host = XCB_NONE;
         bool mapped = false;
         bool minimised = false;
-        bool embedded = false;  // the host speaks the embedding protocol
+        std::uint32_t mapRequest = 0;  // states from before it are out of date
+        bool embedded = false;         // the host speaks the embedding protocol
         std::int64_t placedAt = 0;
         std::int64_t checkAt = 0;  // when to see where somebody else has put it; 0: no need
     };

@@ -126,7 +126,8 @@ void X11Backend::Hear(const xcb_generic_event_t& event, const Report& report) {
         case XCB_MAP_NOTIFY:
             return AskAgainForFocus();
         case XCB_PROPERTY_NOTIFY:
-            if (As<xcb_property_notify_event_t>(event).atom == connection_.Atom("WM_STATE"))
+            if (As<xcb_property_notify_event_t>(event).atom == connection_.Atom("WM_STATE") &&
+                !IsOlder(event, window->mapRequest))
                 HearState(*window, input, report);
             return;
         case XCB_CLIENT_MESSAGE:
