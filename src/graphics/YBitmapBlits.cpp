@@ -8,6 +8,14 @@
 
 namespace {
 
+// One direction of a rectangle.
+struct Extent {
+    int first;
+    int last;
+};
+Extent Across(const YRect& rect) { return {rect.left, rect.right}; }
+Extent Down(const YRect& rect) { return {rect.top, rect.bottom}; }
+
 // One direction of a copy at its own size: the pixels of the target that change, and the first one of the source.
 struct CopyAxis {
     int first;
@@ -16,12 +24,12 @@ struct CopyAxis {
 };
 
 // Cuts a stretch of the target at the clip rectangle and at the ends of the source.
-std::optional<CopyAxis> CutCopy(int first, int last, int clipFirst, int clipLast, int source, int sourceSize) {
-    int64_t start = first, from = source;
-    const int64_t skipped = std::max({int64_t{clipFirst} - start, -from, int64_t{0}});
+std::optional<CopyAxis> CutCopy(Extent place, Extent clip, int source, int sourceSize) {
+    int64_t start = place.first, from = source;
+    const int64_t skipped = std::max({int64_t{clip.first} - start, -from, int64_t{0}});
     start += skipped;
     from += skipped;
-    const int64_t end = std::min({int64_t{last}, int64_t{clipLast}, start + sourceSize - 1 - from});
+    const int64_t end = std::min({int64_t{place.last}, int64_t{clip.last}, start + sourceSize - 1 - from});
     if (end < start)
         return {};
     return CopyAxis{int(start), int(end), int(from)};
@@ -39,14 +47,12 @@ struct RepeatedAxis {
     double Position(int place) const { return Source(place); }
 };
 
-std::optional<RepeatedAxis> Repeat(int first, int last, int clipFirst, int clipLast, int partFirst, int partLast,
-                                   int sourceSize) {
-    partFirst = std::max(partFirst, 0);
-    partLast = std::min(partLast, sourceSize - 1);
-    const int start = std::max(first, clipFirst), end = std::min(last, clipLast);
-    if (partLast < partFirst || end < start)
+std::optional<RepeatedAxis> Repeat(Extent place, Extent clip, Extent part, int sourceSize) {
+    part = {std::max(part.first, 0), std::min(part.last, sourceSize - 1)};
+    const int start = std::max(place.first, clip.first), end = std::min(place.last, clip.last);
+    if (part.last < part.first || end < start)
         return {};
-    return RepeatedAxis{start, end, first, partFirst, partLast - partFirst + 1};
+    return RepeatedAxis{start, end, place.first, part.first, part.last - part.first + 1};
 }
 
 // One direction of a blit that stretches the source: the first pixel shows one edge of the part, the last pixel the
@@ -60,25 +66,24 @@ struct ScaledAxis {
     double Position(int place) const { return static_cast<float>(source + (double(place) - first) * step); }
 };
 
-std::optional<ScaledAxis> Scale(int first, int last, int clipFirst, int clipLast, int partFirst, int partLast,
-                                int sourceSize) {
-    if (last < first || partLast < partFirst)
+std::optional<ScaledAxis> Scale(Extent place, Extent clip, Extent part, int sourceSize) {
+    if (place.last < place.first || part.last < part.first)
         return {};
-    auto from = static_cast<float>(partFirst), to = static_cast<float>(partLast);
-    const float step = last > first ? float((double(to) - from) / (double(last) - first)) : 0;
+    auto from = static_cast<float>(part.first), to = static_cast<float>(part.last);
+    double start = place.first, end = place.last;  // hold every whole number that comes up here
+    const float step = end > start ? float((double(to) - from) / (end - start)) : 0;
     const float inverse = step != 0 ? float(1.0 / step) : 0;
-    double start = first, end = last;  // hold every whole number that comes up here
-    if (start < clipFirst) {
-        from = float(from + (clipFirst - start) * step);
-        start = clipFirst;
+    if (start < clip.first) {
+        from = float(from + (clip.first - start) * step);
+        start = clip.first;
     }
     if (from < 0) {
         start -= std::trunc(double(from) * inverse);
         from = 0;
     }
-    if (end > clipLast) {
-        to = float(to - (end - clipLast) * step);
-        end = clipLast;
+    if (end > clip.last) {
+        to = float(to - (end - clip.last) * step);
+        end = clip.last;
     }
     if (to >= float(sourceSize))
         end = std::min(end, start + std::trunc(double(inverse) * (sourceSize - 1 - double(from))));
@@ -224,9 +229,8 @@ void CopyRow(YColor* below, const YColor* pixels, int count) {
 
 void YBitmap::StretchBlt(const YRect& rect, const YBitmap& source, const YRect& part, uint8_t opacity, YColorOp op) {
     const YRaster target = GetRaster();
-    const YRect& clip = target.clip;
-    const auto columns = Scale(rect.left, rect.right, clip.left, clip.right, part.left, part.right, source.width_);
-    const auto rows = Scale(rect.top, rect.bottom, clip.top, clip.bottom, part.top, part.bottom, source.height_);
+    const auto columns = Scale(Across(rect), Across(target.clip), Across(part), source.width_);
+    const auto rows = Scale(Down(rect), Down(target.clip), Down(part), source.height_);
     if (op == YColorOp::Copy && IsSystem() && source.IsSystem() && columns && rows)
         StretchRows<ExactMix>(target, source.GetDrawable(), *columns, *rows, CopyRow);
     else
@@ -235,23 +239,20 @@ void YBitmap::StretchBlt(const YRect& rect, const YBitmap& source, const YRect& 
 
 void YBitmap::StretchBltH(const YRect& rect, const YBitmap& source, const YRect& part, uint8_t opacity, YColorOp op) {
     const YRaster target = GetRaster();
-    const YRect& clip = target.clip;
-    Stretch(target, source, Scale(rect.left, rect.right, clip.left, clip.right, part.left, part.right, source.width_),
-            Repeat(rect.top, rect.bottom, clip.top, clip.bottom, part.top, part.bottom, source.height_), opacity, op);
+    Stretch(target, source, Scale(Across(rect), Across(target.clip), Across(part), source.width_),
+            Repeat(Down(rect), Down(target.clip), Down(part), source.height_), opacity, op);
 }
 
 void YBitmap::StretchBltV(const YRect& rect, const YBitmap& source, const YRect& part, uint8_t opacity, YColorOp op) {
     const YRaster target = GetRaster();
-    const YRect& clip = target.clip;
-    Stretch(target, source, Repeat(rect.left, rect.right, clip.left, clip.right, part.left, part.right, source.width_),
-            Scale(rect.top, rect.bottom, clip.top, clip.bottom, part.top, part.bottom, source.height_), opacity, op);
+    Stretch(target, source, Repeat(Across(rect), Across(target.clip), Across(part), source.width_),
+            Scale(Down(rect), Down(target.clip), Down(part), source.height_), opacity, op);
 }
 
 void YBitmap::BitBlt(const YRect& rect, const YBitmap& source, YPoint from, uint8_t opacity, YColorOp op) {
     const YRaster target = GetRaster();
-    const YRect& clip = target.clip;
-    const auto columns = CutCopy(rect.left, rect.right, clip.left, clip.right, from.x, source.width_);
-    const auto rows = CutCopy(rect.top, rect.bottom, clip.top, clip.bottom, from.y, source.height_);
+    const auto columns = CutCopy(Across(rect), Across(target.clip), from.x, source.width_);
+    const auto rows = CutCopy(Down(rect), Down(target.clip), from.y, source.height_);
     if (!columns || !rows)
         return;
     const int count = columns->last - columns->first + 1, rowCount = rows->last - rows->first + 1;
@@ -271,9 +272,8 @@ void YBitmap::BitBlt(const YRect& rect, const YBitmap& source, YPoint from, uint
 
 void YBitmap::PatBlt(const YRect& rect, const YBitmap& source, const YRect& part, uint8_t opacity, YColorOp op) {
     const YRaster target = GetRaster();
-    const YRect& clip = target.clip;
-    const auto columns = Repeat(rect.left, rect.right, clip.left, clip.right, part.left, part.right, source.width_);
-    const auto rows = Repeat(rect.top, rect.bottom, clip.top, clip.bottom, part.top, part.bottom, source.height_);
+    const auto columns = Repeat(Across(rect), Across(target.clip), Across(part), source.width_);
+    const auto rows = Repeat(Down(rect), Down(target.clip), Down(part), source.height_);
     if (!columns || !rows)
         return;
     CombineRows(target, source, opacity, op, [&](const YSysBitmap& pixels, auto, auto combine) {
@@ -292,9 +292,8 @@ void YBitmap::PatBlt(const YRect& rect, const YBitmap& source, const YRect& part
 
 void YBitmap::AlphaMaskBlt(const YRect& rect, const YAlphaMask& mask, YPoint from, YColor color, YColorOp op) {
     const YRaster target = GetRaster();
-    const YRect& clip = target.clip;
-    const auto columns = CutCopy(rect.left, rect.right, clip.left, clip.right, from.x, mask.GetWidth());
-    const auto rows = CutCopy(rect.top, rect.bottom, clip.top, clip.bottom, from.y, mask.GetHeight());
+    const auto columns = CutCopy(Across(rect), Across(target.clip), from.x, mask.GetWidth());
+    const auto rows = CutCopy(Down(rect), Down(target.clip), from.y, mask.GetHeight());
     if (!columns || !rows)
         return;
     const int lastColumn = columns->source + columns->last - columns->first;
