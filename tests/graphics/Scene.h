@@ -25,6 +25,7 @@ public:
         widened_.SetStyle(true, false);
         widened_.SetSize(13);
         MakeButton();
+        MakePanel();
     }
 
     void Paint(YDrawer& drawer) {
@@ -44,6 +45,17 @@ private:
         drawer.RoundRectangle(all, 6, {160, 200, 240}, YColorOp::Overlay);
         drawer.FillRectangleGradient({6, 3, 17, 11}, {255, 255, 255, 140}, {255, 255, 255, 0}, YGradient::Vertical,
                                      YColorOp::Alphablend);
+    }
+
+    // What only pictures and their own drawers can do: dotted lines and texts with a shadow.
+    void MakePanel() {
+        panel_.Fill({60, 66, 74});
+        for (int i = 0; i < 4; i++)
+            panel_.DrawPatternLine({10, 10 + 6 * i}, {189, 10 + 9 * i}, {200, 200, 210}, {0, 0, 0, 90});
+        YDrawerToYBitmap drawer(panel_);
+        drawer.SetTextShadow(200);
+        drawer.AlignedTextOut(&fonts_[3], {10, 40, 189, 62}, u"Text with shadow", YTextFlags::Centre, kInk,
+                              YColorOp::Alphablend);
     }
 
     void Label(YDrawer& drawer, const YRect& rect, std::u16string_view text, YTextFlags flags = YTextFlags::Centre) {
@@ -88,7 +100,8 @@ private:
         }
         const YPoint star[] = {{640, 10}, {649, 36}, {678, 36}, {654, 52}, {664, 80},
                                {640, 63}, {616, 80}, {626, 52}, {602, 36}, {631, 36}};
-        const YPoint arrow[] = {{600, 100}, {640, 100}, {640, 90}, {680, 115}, {640, 140}, {640, 130}, {600, 130}};
+        const YPoint arrow[] = {{600, 100}, {640, 100}, {640, 90},  {680, 115},
+                                {640, 140}, {640, 130}, {600, 130}, {600, 100}};
         drawer.FillPolygon(star, fill);
         drawer.FillPolygon(arrow, fill);
         drawer.PolyLine(arrow, line);
@@ -151,6 +164,7 @@ private:
             drawer.AlignedBlt(box, button_, all, flags[i]);
         }
         drawer.AlignedBlt({650, 100, 664, 160}, button_, all, Middle);
+        drawer.BitBlt({680, 10, 879, 79}, panel_);
         YAlphaMask mask;
         button_.ExtractAlphaMask(mask);
         mask.BuildRuns();
@@ -164,4 +178,5 @@ private:
     YFont slanted_;
     YFont widened_;
     YBitmap button_{24, 24};
+    YBitmap panel_{200, 70};
 };
