@@ -26,6 +26,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Store(YXMLArchive& archive) {
     };
     if (!archive.IsSaving())
         return ReplaceState(serialize);
+    GetEffect().RunPendingUpdate();  // curves follow parameters, and in bypass no block has led them on
     YLockGuard guard(locks.editor);
     serialize();
 }

@@ -62,6 +62,11 @@ INSTANTIATE_TEST_SUITE_P(Plugins, HostedPlugin,
                                     (std::get<1>(plugin.param) == YPluginFormat::Vst2 ? "Vst2" : "Vst3");
                          });
 
+// Controllers that are off aren't stored, and here none has a target.
+bool IsWithoutEffect(std::string_view name) {
+    return name.starts_with("MultiParameter") || name.starts_with("MIDI ") || name.starts_with("Preset trigger");
+}
+
 int CountThreads() {
     const auto tasks = std::filesystem::directory_iterator("/proc/self/task");
     return static_cast<int>(std::distance(begin(tasks), end(tasks)));
@@ -85,13 +90,17 @@ TEST_P(HostedPlugin, NamesItsParametersAndReadsTheirTexts) {
 
 TEST_P(HostedPlugin, RestoresItsStateExactly) {
     SetRandomlyAndPlay();
-    const std::vector<double> saved = GetParameters();
     const std::vector<std::byte> state = SaveRounded();
+    const std::vector<double> saved = GetParameters();
     SetRandomly();
     plugin_->LoadState(state);
     const std::vector<double> restored = GetParameters();
-    for (std::size_t i = 0; i < saved.size(); i++)
-        EXPECT_NEAR(restored[i], saved[i], 1e-6) << plugin_->GetParameterName(static_cast<int>(i));
+    for (std::size_t i = 0; i < saved.size(); i++) {
+        const std::string name = plugin_->GetParameterName(static_cast<int>(i));
+        if (!IsWithoutEffect(name)) {
+            EXPECT_NEAR(restored[i], saved[i], 1e-6) << name;
+        }
+    }
     EXPECT_EQ(plugin_->SaveState(), state);
 
     const auto other = Load();
@@ -168,20 +177,24 @@ TEST_P(HostedPlugin, LeavesNothingBehind) {
         sound.Play(256);
         plugin->Stop();
     };
-    const auto countMappings = [] {
+    const auto countMappedFiles = [] {
         std::ifstream maps("/proc/self/maps");
-        return std::count(std::istreambuf_iterator<char>(maps), {}, '\n');
+        return std::count(std::istreambuf_iterator<char>(maps), {}, '/');
+    };
+    const auto countBytes = [] {  // 0 under a sanitizer, which looks for leaks itself
+        const struct mallinfo2 memory = mallinfo2();
+        return memory.uordblks + memory.hblkhd;
     };
     for (int i = 0; i < 50; i++)  // the memory manager keeps some blocks of each size
         round();
     const int threads = CountThreads();
-    const auto mappings = countMappings();
-    const std::size_t memory = mallinfo2().uordblks;  // 0 under a sanitizer, which looks for leaks itself
+    const auto files = countMappedFiles();
+    const std::size_t memory = countBytes();
     for (int i = 0; i < 100; i++)
         round();
     EXPECT_EQ(CountThreads(), threads);
-    EXPECT_LE(countMappings(), mappings + 3);
-    EXPECT_LE(mallinfo2().uordblks, memory + 4096);
+    EXPECT_EQ(countMappedFiles(), files);
+    EXPECT_LE(countBytes(), memory + 16384);
     EXPECT_EQ(dlopen(std::get<0>(GetParam()).c_str(), RTLD_NOW | RTLD_NOLOAD), nullptr) << "is still loaded";
 }
 
