@@ -457,3 +457,70 @@ TEST_P(Vst3Conformance, SurvivesWhatABrokenHostSends) {
         EXPECT_EQ(processor_->process(data), kResultOk) << missing;
     }
 }
+
+// Only what a sound host may send, so the order of its states is kept.
+TEST_P(Vst3Conformance, SurvivesTenThousandCallsInAnyOrder) {
+    constexpr int kLargest = 512;
+    const std::vector<ParameterInfo> parameters = GetParameters();
+    std::mt19937 random(3);
+    std::uniform_real_distribution<> anyValue(0, 1);
+    ASSERT_TRUE(Start(44100, kLargest));
+    auto block = std::make_unique<YVst3Block>(*component_.Get(), kLargest);
+    const auto restart = [&] {
+        component_->setActive(false);
+        SpeakerArrangement arrangement = random() % 2 ? kMono : kStereo;
+        processor_->setBusArrangements(&arrangement, 1, &arrangement, 1);
+        EXPECT_TRUE(Start(random() % 2 ? 44100 : 96000, kLargest));
+        block = std::make_unique<YVst3Block>(*component_.Get(), kLargest);
+    };
+    const auto reload = [&] {
+        YHostStream saved;
+        EXPECT_EQ(component_->getState(&saved), kResultOk);
+        YHostStream loaded(saved.Bytes());
+        EXPECT_EQ(component_->setState(&loaded), kResultOk);
+    };
+    const auto playNote = [&] {
+        const auto pitch = static_cast<std::int16_t>(random() % 128);
+        Event event{.sampleOffset = static_cast<int>(random() % kLargest), .type = EventType::NoteOn};
+        event.noteOn = {.pitch = pitch, .velocity = 0.5f, .noteId = -1};
+        if (random() % 2) {
+            event.type = EventType::NoteOff;
+            event.noteOff = {.pitch = pitch, .noteId = -1};
+        }
+        block->events.addEvent(event);
+    };
+    for (int i = 0; i < 10000; i++) {
+        const std::uint32_t id = parameters[random() % parameters.size()].id;
+        String128 text;
+        switch (random() % 10) {
+            case 0:
+                controller_->setParamNormalized(id, anyValue(random));
+                break;
+            case 1:
+                controller_->getParamStringByValue(id, anyValue(random), text);
+                break;
+            case 2:
+            case 3:
+                block->changes.Add(id, 0, anyValue(random));
+                break;
+            case 4:
+                playNote();
+                break;
+            case 5:
+                if (i % 20 == 0)
+                    restart();
+                else if (i % 10 == 0)
+                    reload();
+                break;
+            default:
+                ProcessData data = block->Data(static_cast<int>(random() % (kLargest + 1)));
+                EXPECT_EQ(processor_->process(data), kResultOk);
+                block->changes.Clear();
+                block->events.Clear();
+        }
+    }
+    for (const AudioBusBuffers& bus : block->Outputs())
+        for (int channel = 0; channel < bus.numChannels; channel++)
+            for (int k = 0; k < kLargest; k++)
+                ASSERT_TRUE(std::isfinite(bus.channelBuffers32[channel][k]));
+}
