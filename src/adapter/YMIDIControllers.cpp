@@ -157,9 +157,12 @@ void YMIDIControllers::ProcessNote(const YMIDINoteEvent& event) {
     if (event.isOn)
         Move(channel, kVelocityOn, event.velocity);
 
-    heldNotes_ = std::max(heldNotes_ + (event.isOn ? 1 : -1), 0);
-    if (event.isOn)
+    if (event.isOn) {
+        heldNotes_++;
         lastNote_ = event.note;
+    } else if (!event.sustained) {  // else the pedal will end it again
+        heldNotes_ = std::max(heldNotes_ - 1, 0);
+    }
     if (!noteControllersEnabled)
         return;
     if (event.isOn)

@@ -22,7 +22,7 @@ private:
 };
 
 // Holds a lock for its scope; a null lock holds nothing. Raises when the time limit passes.
-// Locks are taken in this order: window, settings, editor, state, multiparameter, library-wide.
+// Locks are taken in this order: window, settings, editor, state, library-wide.
 class YLockGuard {
 public:
     explicit YLockGuard(YLock* lock, int timeoutMs = YLock::kForever);

@@ -5,10 +5,9 @@
 // The locks of one plug-in object. Whoever needs several takes them in this order; a window's own lock comes before
 // them, and the library-wide one after them.
 struct YAudioPluginLocks {
-    YLock settings;        // the whole state changes; a block that meets it taken stays silent
-    YLock editor;          // the editor is made or ends
-    YLock state;           // what processing uses; every block holds it, and the effect uses the same one
-    YLock multiParameter;  // targets and banks of the multiparameters
+    YLock settings;  // the whole state changes; a block that meets it taken stays silent
+    YLock editor;    // the editor is made or ends
+    YLock state;     // what processing uses; every block holds it, and the effect uses the same one
 };
 
 // Held while the whole state is replaced: no block runs, no editor comes or goes.

@@ -123,6 +123,27 @@ TEST_F(MIDIControllers, NotesSetFrequencies) {
     EXPECT_EQ(GetGain(), 0) << "below the range";
 }
 
+TEST_F(MIDIControllers, BendsNotesThatThePedalHolds) {
+    AddNoteController(YNoteControllerMode::Linear);
+    const auto bends = [this] {
+        plugin.SetParameter(kOutputGain, kBefore);
+        Send(0xE0, 0x7F, 0x7F);
+        return GetGain() != kBefore;
+    };
+    constexpr uint8_t kPedal = 64;
+    Send(0x90, 60, 100);
+    Send(0x90, 61, 100);
+    Send(0xB0, kPedal, 127);
+    Send(0x80, 60, 0);
+    Send(0x80, 61, 0);
+    EXPECT_TRUE(bends());
+    Send(0x90, 62, 100);
+    Send(0xB0, kPedal, 0);
+    EXPECT_TRUE(bends()) << "one is still held by its key";
+    Send(0x80, 62, 0);
+    EXPECT_FALSE(bends());
+}
+
 TEST_F(MIDIControllers, NotesSwitch) {
     using enum YNoteControllerMode;
     const struct {

@@ -1,24 +1,9 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-#include <new>
 #include <random>
 
 #include "effect/EffectFixture.h"
-
-#ifndef __SANITIZE_ADDRESS__  // which brings allocation functions of its own
-
-// Counts what this thread allocates, for the whole test program.
-static thread_local int allocations = 0;
-
-[[gnu::noinline]] void* operator new(size_t size) {
-    allocations++;
-    if (void* memory = std::malloc(size))
-        return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#include "support/AllocationCount.h"
 
 // Hosts automate parameters on the audio thread.
 TEST(Effect, AllocatesNothingWhileItPlaysAndParametersMove) {
@@ -36,12 +21,10 @@ TEST(Effect, AllocatesNothingWhileItPlaysAndParametersMove) {
         auto& parameters = host.effect.GetDescription().parameters;
         YParameterInfo& parameter = parameters[random() % parameters.size()];
         const double value = parameter.GetValueAt(positions(random));
-        const int before = allocations;
+        const long before = AllocationCount();
         parameter.value = value;
         host.effect.UpdateProcessing();
         host.effect.Process(inputs, outputs, kBlock);
-        ASSERT_EQ(allocations, before) << parameter.name.ToUtf8() << " at " << value << ", block " << block;
+        ASSERT_EQ(AllocationCount(), before) << parameter.name.ToUtf8() << " at " << value << ", block " << block;
     }
 }
-
-#endif

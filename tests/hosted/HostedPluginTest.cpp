@@ -7,7 +7,7 @@
 #include <iterator>
 #include <random>
 
-#include "hosted/AllocationCount.h"
+#include "support/AllocationCount.h"
 #include "hosted/TestedPlugins.h"
 #include "hosted/YTestSound.h"
 #include "tools/host/YHostedPlugin.h"

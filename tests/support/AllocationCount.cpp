@@ -1,4 +1,4 @@
-#include "hosted/AllocationCount.h"
+#include "support/AllocationCount.h"
 
 #include <cstddef>
 
