@@ -13,13 +13,11 @@ class YActivePresets {
 public:
     explicit YActivePresets(YAudioEffectPluginToAudioPluginAdapter& plugin) : plugin_(plugin) {}
 
-    // At the end of the plug-in object's making. The first preset is applied unless the user has settings to start
-    // with.
-    void Start(bool applyFirst);
+    void Start(bool applyFirst);  // at the end of the plug-in object's making
 
     int GetCount() const { return static_cast<int>(presets_.size()); }
     const YString& GetName(int index) const { return presets_[index].name; }
-    void Choose(int index);                // applies it and ends editing; a damaged one leaves the settings as they are
+    void Choose(int index);                // applies it and ends editing, unless it is damaged
     void Serialize(YXMLArchive& archive);  // loading comes with all locks held
 
     YRelaxed<int> current = 0;        // also beyond the presets, when a project comes from another computer

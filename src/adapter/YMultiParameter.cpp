@@ -59,12 +59,14 @@ void YMultiParameter::AddParameters() {
     const YString group = u"MultiParameter " + YString::FromInteger(index_ + 1);
     HostParameter& value = hostParameters_[kValue];
     value.record.SetFloat(group, {}, {}, 0, 1, 0.5, YUnit::Percent);
+    value.record.randomisable = false;
     value.automation = &plugin_.AddAutomationAdapter(
         std::make_unique<ValueParameter>(plugin_, value.record, YString(), valueKey, *this));
     for (int column = 0; column < kColumns; column++)
         AddRange(0, column, group, firstTargetKey);
     HostParameter& time = hostParameters_[kSwitchTime];
     time.record.SetFloat(u"Switch time", {}, {}, 0, YMultiParameterSettings::kMaxSwitchTime, 1, YUnit::TimeMs);
+    time.record.randomisable = false;
     time.automation = &plugin_.AddParameter(time.record, group, firstTargetKey);
     for (int row = 1; row < kRows; row++)
         for (int column = 0; column < kColumns; column++)
@@ -72,7 +74,6 @@ void YMultiParameter::AddParameters() {
 
     for (int i = 0; i < kHostParameters; i++)
         hostParameters_[i].automation->onChange = [this, i] { OnHostChange(i); };
-    value.record.randomisable = time.record.randomisable = false;
 }
 
 void YMultiParameter::AddRange(int row, int column, const YString& group, int orderKey) {
@@ -264,30 +265,28 @@ void YMultiParameter::ProcessMotion(int samples) {
     if (!IsInMotion())
         return;
     position_ += direction_ * samples / (settings_.switchTime * sampleRate_);
-    if (position_ <= 0)
-        isMoving_ = false;
-    else if (position_ >= 1 && settings_.mode == YMultiParameterMode::Trigger)
+    if (position_ >= 1 && settings_.mode == YMultiParameterMode::Trigger)
         direction_ = -1;
-    else if (position_ >= 1)
+    else if (position_ <= 0 || position_ >= 1)
         isMoving_ = false;
     position_ = std::clamp(position_, 0.0, 1.0);
     Apply();
 }
 
 void YMultiParameter::StartLearning(bool clear) {
-    Edit([=, this](YMultiParameterSettings& settings) {
+    Edit([clear](YMultiParameterSettings& settings) {
         const bool mustMove = clear || !settings.IsUsed();
         if (clear)
             settings.targets.resize(1);
         for (YMultiParameterParameter& target : settings.targets)
             target.StartLearning(mustMove);
-        isLearning_ = true;
     });
+    isLearning_ = true;
 }
 
 void YMultiParameter::EndLearning() {
-    Edit([this](YMultiParameterSettings& settings) {
-        isLearning_ = false;
+    isLearning_ = false;
+    Edit([](YMultiParameterSettings& settings) {
         for (YMultiParameterParameter& target : settings.targets)
             target.enabled = target.HasLearned();
         settings.KeepTargets([](const YMultiParameterParameter& target) { return target.enabled; });
@@ -305,5 +304,4 @@ void YMultiParameter::RecordParameterChange(int index, double position) {
         target->StartLearning(true);
     }
     target->Learn(position);
-    ShowToHost();
 }

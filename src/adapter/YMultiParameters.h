@@ -17,8 +17,9 @@ public:
     void SetSampleRate(double rate);       // under the state lock
     void Serialize(YXMLArchive& archive);  // saving copies first; loading comes with all locks held
     void Randomize(double amount);         // the values of those that have a name
-    void RecordParameterChange(int index,
-                               double position);  // learning; any thread, for each change that goes to the host
+
+    // For those that learn: each change that goes to the host, on any thread.
+    void RecordParameterChange(int index, double position);
 
     // Audio thread, under the state lock.
     bool SyncSwitches();              // before each block; true while one of them moves by itself

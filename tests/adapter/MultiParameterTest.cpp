@@ -10,7 +10,8 @@ namespace {
 constexpr int kInputGain = 6;
 constexpr int kOutputGain = 7;
 constexpr int kAttack = 11;
-constexpr int kFirstValue = 33;  // of the multiparameters in the host's list
+constexpr int kFirstValue = 33;         // of the multiparameters in the host's list
+constexpr int kFirstTargetsValue = 37;  // of the first multiparameter, as the next one
 constexpr int kSecondTargetsValue = 73;
 
 class MultiParameter : public testing::Test {
@@ -327,6 +328,7 @@ TEST_F(MultiParameter, LearnsWhatTheUserMoves) {
     EXPECT_EQ(plugin.GetParameter(kOutputGain), 0.5) << "it moves nothing meanwhile";
     first.EndLearning();
     EXPECT_THAT(GetTargets(first), ElementsAre(kOutputGain)) << "touching isn't moving";
+    EXPECT_DOUBLE_EQ(plugin.GetParameter(kFirstTargetsValue), 0.2);
     plugin.SetParameter(kFirstValue, 1);
     EXPECT_DOUBLE_EQ(plugin.GetParameter(kOutputGain), 0.7);
     plugin.SetParameter(kFirstValue, 0);
