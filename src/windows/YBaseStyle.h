@@ -1,12 +1,8 @@
 #pragma once
 
-#include <array>
-
-#include "graphics/YFont.h"
-#include "io/YResourcePack.h"
-#include "windows/YCursor.h"
 #include "windows/YRenderer_YBitmap.h"
 #include "windows/YStyle.h"
+#include "windows/YStyleDefinition.h"
 
 // A style whose fonts, pictures, colours and sizes come from a definition, and the geometry that follows from them.
 class YBaseStyle : public YStyle {
@@ -22,10 +18,17 @@ public:
     int ScaleX(int length) const override;
     int ScaleY(int length) const override;
     YRenderer& GetRenderer() override { return renderer_; }
+    YSize GetBorder(const YControl& control) const override;
     YSize GetTypeMinimalSize(const YControl& control) const override;
     YSize GetTypeDefaultSize(const YControl& control) const override;
-    void PrepareControl(YControl& control) override;
+    void PrepareControl(YControl& control) override;  // decides whether its content is inverted
 
 protected:
+    uint8_t FadeByState(uint8_t alpha, YDrawState state) const;
+    const YStyleDefinition::Type& TypeOf(const YControl& control) const;
+
+    std::unique_ptr<const YStyleDefinition> definition_ = std::make_unique<YStyleDefinition>();  // empty until loaded
+
+private:
     YRenderer_YBitmap renderer_;
 };

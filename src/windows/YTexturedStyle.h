@@ -3,15 +3,25 @@
 #include "windows/YBaseStyle.h"
 
 // The style that windows have: paints everything from pictures and colours that a style package defines.
+//
+// A package is a file "<name>.yrf" in a folder of styles. The library carries one inside, which serves when there is
+// no such file.
 class YTexturedStyle : public YBaseStyle {
 public:
-    // Chooses a package and adapts it; the present look stays complete when that fails.
+    YTexturedStyle();
+
+    // Chooses a package, its main colours and its size; LoadDefinition makes them visible. When either of them raises,
+    // everything stays as it was.
     void ApplyConfiguration(const YXMLItem& configuration) override;
+    void ApplyColorsAndSize(const YXMLItem& configuration);  // the same without another package
     void StoreConfiguration(YXMLItem& configuration) const override;
     void LoadDefinition(YWindows& windows) override;
-    void LoadResources(YStream& package);
+    void LoadDefinition();
 
-    YSize GetBorder(const YControl& control) const override;
+    void LoadResources(YStream& package);        // in place of a file; needs LoadDefinition, too
+    void SaveResources(YStream& package) const;  // with the present colours and size
+    static YString GetStyleFolder();             // the first one that holds a style; empty when there is none
+
     int GetCaptionHeight(const YControl& control) const override;
     YSize GetCollapsedSize(const YControl& control) const override;
     void ComputeClientRects(const YControl& control, YRect& content, YRect& client) const override;
@@ -31,4 +41,27 @@ public:
     double GetTrackerValueAt(const YControl& tracker, int x) const override;
     YRect GetTrackerValueButtonRect(const YControl& tracker) const override;
     ScrollBarSizes GetScrollBarSizes(const YControl& scrollBar) const override;
+
+private:
+    struct Source {
+        std::shared_ptr<YResourcePack> package;
+        YString name;
+        YStyleSettings settings;
+    };
+    static std::shared_ptr<YResourcePack> LoadStandardPackage();
+
+    const YStyleCaptionedElement* GetCaptionedElement(const YControl& control) const;
+    const YStyleCaption* GetCaption(const YControl& control) const;
+    void PaintCaptioned(const YStyleCaptionedElement& element, const YControl& control, YDrawer& drawer) const;
+    void PaintCaptionText(const YStyleCaption& caption, const YControl& control, YDrawer& drawer) const;
+    void PaintResizeGrip(const YControl& window, YDrawer& drawer) const;
+    void PaintCheckBox(const YControl& control, YDrawer& drawer) const;
+    void PaintValueBar(const YStyleValueBar& bar, const YControl& control, YDrawer& drawer) const;
+    void PaintRotator(const YControl& control, YDrawer& drawer) const;
+    void PaintKnob(const YControl& control, YDrawer& drawer) const;
+    static void PaintDial(const YStyleDial& dial, const YRect& rect, double value, YDrawer& drawer);
+    void PaintScrollBar(const YStyleScrollBar& bar, YAxis axis, const YControl& control, YDrawer& drawer) const;
+
+    Source present_;  // what is shown
+    Source next_;     // what the next LoadDefinition shows
 };

@@ -1,0 +1,148 @@
+#include "windows/YCaptionBar.h"
+
+#include "controls/YButton.h"
+#include "controls/YCaptionButton.h"
+#include "controls/YLayoutSide.h"
+#include "controls/YWindowRecord.h"
+#include "windows/YStyle.h"
+
+namespace {
+
+constexpr uint32_t kCaptionBar = YTag("CCDE");
+
+YButton& AddButton(YPanel& panel, const YString& name, std::function<void(const YOnClickParams&)> onClicked) {
+    auto& button = panel.AddChild<YButton>(name, YContentDataRef(), std::move(onClicked));
+    button.SetControlType(YControlType::CaptionButton);
+    button.ApplyStyleDefaultSize();
+    button.options.tabStop = false;
+    button.options.collectsHelp = false;
+    button.placing.ratio = {0, 0};
+    return button;
+}
+
+void SetContent(YButton& button, YContentDataRef content) {
+    content.Edit().borderX = content.Edit().borderY = 0;
+    button.SetContent(std::move(content));
+    button.ApplyStyleDefaultSize();
+    button.ComputeMinimalSizes();
+}
+
+}  // namespace
+
+YCaptionBar::YCaptionBar(YControl& captioned)
+    : captioned_(captioned), panel_(&captioned.AddChild<YPanel>(u"CaptionPanel", false)) {
+    panel_->placing.isOverlay = true;
+    panel_->options.staysWithParent = true;
+    panel_->options.ignoresParentEnabled = true;
+    panel_->options.letsPressesThrough = true;
+    panel_->options.savesState = false;
+    panel_->OnMouseClick(YMouseClick::LeftDouble).AddHandler(panel_, [this](const YOnClickParams&) {
+        OnDoubleClick();
+    });
+}
+
+YCaptionBar* YCaptionBar::Find(const YControl& captioned) { return captioned.attachments.Get<YCaptionBar>(kCaptionBar); }
+
+YCaptionBar& YCaptionBar::Get(YControl& captioned) {
+    if (!Find(captioned))
+        captioned.attachments.SetOwned(kCaptionBar, std::make_unique<YCaptionBar>(captioned));
+    return *Find(captioned);
+}
+
+void YCaptionBar::Delete(YControl& captioned) {
+    if (const YCaptionBar* bar = Find(captioned)) {
+        captioned.DeleteChild(*bar->panel_);
+        captioned.attachments.Remove(kCaptionBar);
+    }
+}
+
+void YCaptionBar::Update(const YStyleCaption* caption) {
+    if (!caption)
+        return panel_->SetVisible(false);
+    const YRect& border = caption->contentBorder;
+    panel_->SetPosition({border.left, border.top});
+    panel_->ClearLayouts();
+    panel_->SetSize({std::max(0, captioned_.GetSize().width - border.left - border.right),
+                     std::max(0, caption->imageHeight - border.top - border.bottom)});
+
+    const YCaptionButtons shown = captioned_.GetCaptionButtons();
+    const bool isWindow = captioned_.IsTopLevel();
+    const YWindowRecord& window = captioned_.GetWindowRecord();
+    const bool canMaximize = window.resizable.Both() && !window.background && !captioned_.IsCollapsed();
+    ShowButton(close_, shown.close && isWindow, YStdIcon::Close, &YControl::OnCloseButton);
+    ShowButton(maximize_, shown.maximise && isWindow && canMaximize,
+               isWindow && captioned_.IsMaximized() ? YStdIcon::Unmaximize : YStdIcon::Maximize,
+               &YControl::OnMaximizeButton);
+    ShowButton(minimize_, shown.minimise && isWindow && captioned_.CanMinimize(), YStdIcon::Minimize,
+               &YControl::OnMinimizeButton);
+    ShowButton(collapse_, captioned_.IsCollapsable(), YStdIcon::Collapse, &YControl::OnCollapseButton);
+    ShowButton(help_, shown.help && !captioned_.options.usesParentHelp, YStdIcon::Help, &YControl::ShowHelp);
+
+    const size_t count = captioned_.GetExtraCaptionButtons().size();
+    for (size_t i = count; i-- > 0;)
+        ShowExtraButton(i);
+    for (size_t i = count; i < extra_.size(); i++)
+        if (extra_[i])
+            extra_[i]->SetVisible(false);
+    panel_->SetVisible(true);
+}
+
+void YCaptionBar::ShowButton(YButton*& button, bool isShown, YStdIcon icon, void (YControl::*action)()) {
+    if (!isShown) {
+        if (button)
+            button->SetVisible(false);
+        return;
+    }
+    if (!button)
+        button = &AddButton(*panel_, YEnumName(icon),
+                            [&control = captioned_, action](const YOnClickParams&) { (control.*action)(); });
+    SetContent(*button, YContentDataRef::FromPicture(icon));
+    Place(*button);
+}
+
+void YCaptionBar::ShowExtraButton(size_t index) {
+    extra_.resize(std::max(extra_.size(), index + 1));
+    YButton*& button = extra_[index];
+    if (!button)
+        button = &AddButton(*panel_, YFormat(u"Button{0}", index), [this, index](const YOnClickParams&) {
+            const auto buttons = captioned_.GetExtraCaptionButtons();
+            if (index < buttons.size())
+                buttons[index]->OnStyleButtonClick(captioned_, extra_[index]->IsSwitched());
+        });
+    const YCaptionButton& shown = *captioned_.GetExtraCaptionButtons()[index];
+    SetContent(*button, shown.content);
+    button->SetHelp(shown.help);
+    button->SetEnabled(shown.isEnabled);
+    button->switchable = shown.switchable;
+    button->unswitchable = shown.unswitchable;
+    if (shown.switchedContent)
+        button->SetSwitchedContent(*shown.switchedContent);
+    else
+        button->ClearSwitchedContent();
+    if (shown.switched.IsBound())
+        button->SetSwitchedValue(shown.switched);
+    else
+        button->SetSwitched(shown.switched.Get());
+    if (shown.isVisible)
+        Place(*button);
+    else
+        button->SetVisible(false);
+}
+
+// The first one stands at the right end, the next ones before it.
+void YCaptionBar::Place(YButton& button) {
+    auto& layout = panel_->AddLayout<YLayoutRight>();
+    layout.extraSpace = -panel_->GetStyle().GetMetric(YStdMetric::LayoutSpace) / 2;
+    layout.Add(button);
+    button.SetVisible(true);
+}
+
+void YCaptionBar::OnDoubleClick() {
+    if (captioned_.IsCollapsable())
+        captioned_.SetCollapsed(!captioned_.IsCollapsed());
+    else if (captioned_.IsTopLevel() && captioned_.GetCaptionButtons().maximise)
+        captioned_.IsMaximized() ? captioned_.Restore() : captioned_.Maximize();
+}
+
+YRect YCaptionBar::GetTextRect() const { return panel_->GetClientRect().MovedBy(panel_->GetPosition()); }
+YRect YCaptionBar::GetWholeRect() const { return panel_->GetFullClientRect().MovedBy(panel_->GetPosition()); }

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "controls/YPanel.h"
+#include "windows/YStyleDefinition.h"
+
+class YButton;
+
+// The bar with the buttons above a captioned control; the background of the control shows through it. The style keeps
+// it up whenever it prepares the control. Its panel is a child of the control.
+class YCaptionBar : public YObject {
+public:
+    explicit YCaptionBar(YControl& captioned);
+    static YCaptionBar* Find(const YControl& captioned);  // null when it has none
+    static YCaptionBar& Get(YControl& captioned);         // made at the first use
+    static void Delete(YControl& captioned);
+
+    void Update(const YStyleCaption* caption);  // null hides it
+    YRect GetTextRect() const;                  // what the buttons leave, in the coordinates of the control
+    YRect GetWholeRect() const;
+    YButton* GetExtraButton(size_t index) const { return index < extra_.size() ? extra_[index] : nullptr; }
+
+private:
+    void ShowButton(YButton*& button, bool isShown, YStdIcon icon, void (YControl::*action)());
+    void ShowExtraButton(size_t index);
+    void Place(YButton& button);
+    void OnDoubleClick();
+
+    YControl& captioned_;
+    YPanel* panel_;
+    YButton *close_ = nullptr, *maximize_ = nullptr, *minimize_ = nullptr, *collapse_ = nullptr, *help_ = nullptr;
+    std::vector<YButton*> extra_;  // by the places of the control's own caption buttons
+};

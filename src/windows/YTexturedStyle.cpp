@@ -1,0 +1,243 @@
+#include "windows/YTexturedStyle.h"
+
+#include <cmath>
+
+#include "controls/YCaptionButton.h"
+#include "controls/YControl.h"
+#include "io/YFile.h"
+#include "io/YModule.h"
+#include "io/YPath.h"
+#include "windows/YCaptionBar.h"
+
+// The package that the build makes; see tools/mkstyle.
+extern "C" const std::byte quellform_style_package[], quellform_style_package_end[];
+
+namespace {
+
+constexpr char16_t kStandardName[] = u"Default";
+
+YStringList ListStyles(const YString& folder) {
+    const YFileFilter filters[] = {YFileFilter(u"*.yrf")};
+    return YFile::IsDirectory(folder) ? YFile::GetFileList(folder, {.relativeTo = folder, .filters = filters})
+                                      : YStringList();
+}
+
+YString GetLibraryFolder() {
+    return YGuard("YTexturedStyle", YString(), [] { return YGetPathDirectory(YGetModuleInstance().GetFilePath()); });
+}
+
+// A name from a settings file must not lead out of the folder of styles.
+bool IsStyleName(const YString& name) {
+    return !name.IsEmpty() && name[0] != u'.' && name.FindChar(u'/') < 0 && name.FindChar(u'\\') < 0;
+}
+
+YString GetMainColorName(size_t index) { return YFormat(u"maincolor{0}", index); }
+
+double ReadScale(const YXMLItem& item, std::u16string_view name) {
+    constexpr double kSmallest = 0.25, kLargest = 8;
+    const double scale = item.GetAttributeDouble(name, 1);
+    return scale > 0 ? std::clamp(scale, kSmallest, kLargest) : 1;
+}
+
+void ReadSize(const YXMLItem& item, YStyleSettings& settings) {
+    settings.scaleX = ReadScale(item, u"ResizeX");
+    settings.scaleY = ReadScale(item, u"ResizeY");
+}
+
+void ReadColors(const YXMLItem& item, YStyleSettings& settings) {
+    for (size_t i = 0; i < settings.mainColors.size(); i++)
+        if (const YString* text = item.FindAttribute(GetMainColorName(i)))
+            settings.mainColors[i] = YParseHexColor(*text);
+}
+
+void WriteSettings(YXMLItem& item, const YStyleSettings& settings) {
+    for (size_t i = 0; i < settings.mainColors.size(); i++)
+        item.SetAttribute(GetMainColorName(i), settings.mainColors[i].ToText());
+    item.SetAttributeDouble(u"ResizeX", settings.scaleX);
+    item.SetAttributeDouble(u"ResizeY", settings.scaleY);
+}
+
+// What the package itself says.
+YStyleSettings GetOwnSettings(YResourcePack& package) {
+    YStyleSettings settings;
+    settings.mainColors.fill(YColor::Grey(255));
+    ReadColors(package.GetIndex(), settings);
+    ReadSize(package.GetIndex(), settings);
+    return settings;
+}
+
+}  // namespace
+
+YTexturedStyle::YTexturedStyle() = default;
+
+YString YTexturedStyle::GetStyleFolder() {
+    constexpr char16_t kFolder[] = u"YTexturedStyles";
+    for (const YString& place : {YFile::GetSystemPath(YSystemFolder::UserData),
+                                 YFile::GetSystemPath(YSystemFolder::Data), GetLibraryFolder()}) {
+        const YString folder = YCombinePath(place, kFolder);
+        if (!place.IsEmpty() && ListStyles(folder).GetCount() > 0)
+            return folder;
+    }
+    return {};
+}
+
+// A file beside the library goes before what was built into it.
+std::shared_ptr<YResourcePack> YTexturedStyle::LoadStandardPackage() {
+    auto package = std::make_shared<YResourcePack>();
+    const YString folder = GetLibraryFolder();
+    const YString file = YCombinePath(folder, u"ystyle.yrf");
+    if (!folder.IsEmpty() && YFile::Exists(file))
+        package->LoadFile(file);
+    else
+        package->LoadFromMemory({quellform_style_package, quellform_style_package_end});
+    return package;
+}
+
+void YTexturedStyle::ApplyConfiguration(const YXMLItem& configuration) {
+    Source source;
+    source.name = configuration.GetAttribute(u"Style");
+    if (!IsStyleName(source.name))
+        source.name = kStandardName;
+
+    const YString folder = GetStyleFolder();
+    if (folder.IsEmpty()) {
+        source.package = LoadStandardPackage();
+    } else {
+        const auto pathOf = [&](const YString& name) { return YCombinePath(folder, name + u".yrf"); };
+        if (!YFile::Exists(pathOf(source.name)))
+            source.name = kStandardName;
+        if (!YFile::Exists(pathOf(source.name)))
+            source.name = YRemoveFileExtension(ListStyles(folder)[0]);
+        source.package = std::make_shared<YResourcePack>();
+        source.package->LoadFile(pathOf(source.name));
+    }
+    source.settings = GetOwnSettings(*source.package);
+    next_ = std::move(source);
+    ApplyColorsAndSize(configuration);
+}
+
+void YTexturedStyle::ApplyColorsAndSize(const YXMLItem& configuration) {
+    if (!next_.package) {
+        next_.package = LoadStandardPackage();
+        next_.settings = GetOwnSettings(*next_.package);
+    }
+    ReadColors(configuration, next_.settings);
+    ReadSize(configuration, next_.settings);
+}
+
+void YTexturedStyle::StoreConfiguration(YXMLItem& configuration) const {
+    WriteSettings(configuration, present_.settings);
+    configuration.SetAttribute(u"Style", present_.name);
+}
+
+void YTexturedStyle::LoadDefinition(YWindows&) { LoadDefinition(); }
+
+void YTexturedStyle::LoadDefinition() {
+    try {
+        if (!next_.package) {
+            next_.package = LoadStandardPackage();
+            next_.settings = GetOwnSettings(*next_.package);
+        }
+        definition_ = YStyleDefinition::Load(*next_.package, next_.settings);
+        present_ = next_;
+    } catch (...) {
+        next_ = present_;
+        throw;
+    }
+}
+
+void YTexturedStyle::LoadResources(YStream& stream) {
+    auto package = std::make_shared<YResourcePack>();
+    package->LoadFromStream(stream);
+    next_.package = std::move(package);
+    next_.settings = GetOwnSettings(*next_.package);
+}
+
+void YTexturedStyle::SaveResources(YStream& stream) const {
+    if (!present_.package)
+        YRaise(YErrorCode::NotReady, u"Style resources have not been loaded.");
+    WriteSettings(present_.package->GetIndex(), present_.settings);
+    present_.package->Save(stream);
+}
+
+const YStyleCaptionedElement* YTexturedStyle::GetCaptionedElement(const YControl& control) const {
+    switch (control.GetControlType()) {
+        case YControlType::Window:
+            return &definition_->window;
+        case YControlType::Panel:
+            return &definition_->panel;
+        case YControlType::Control:
+        case YControlType::ListBox:
+        case YControlType::TreeControl:
+            return &definition_->control;
+        case YControlType::Menu:
+            return &definition_->menu;
+        case YControlType::Edit:
+        case YControlType::Switcher:
+            return &definition_->edit;
+        default:
+            return nullptr;
+    }
+}
+
+const YStyleCaption* YTexturedStyle::GetCaption(const YControl& control) const {
+    const YStyleCaptionedElement* element = GetCaptionedElement(control);
+    return element ? element->GetCaption(control.GetCaptionType()) : nullptr;
+}
+
+int YTexturedStyle::GetCaptionHeight(const YControl& control) const {
+    const YStyleCaption* caption = GetCaption(control);
+    if (!caption)
+        return 0;
+    const bool isThin = control.IsTopLevel() && control.GetWindowOptions().thinBorder;
+    return caption->height + (isThin ? 0 : caption->topBorder);
+}
+
+YSize YTexturedStyle::GetCollapsedSize(const YControl& control) const {
+    const YStyleCaption* caption = GetCaption(control);
+    const int border = TypeOf(control).border.height;
+    return {0, caption ? caption->height + border : 2 * border};
+}
+
+void YTexturedStyle::ComputeClientRects(const YControl& control, YRect& content, YRect& client) const {
+    const YRect whole = control.GetRect();
+    const YSize border = GetBorder(control);
+    const YRect button = GetTrackerValueButtonRect(control);
+    client = {border.width, GetCaption(control) ? GetCaptionHeight(control) : border.height,
+              whole.right - border.width, whole.bottom - border.height};
+    if (control.GetControlType() == YControlType::Rotator)
+        client = whole;
+    else if (!button.IsEmpty())
+        client = button;
+    content = client = client.MovedBy(TypeOf(control).contentOffset);
+}
+
+void YTexturedStyle::AdjustContentRect(const YControl& control, YRect& content) const {
+    const YControlType type = control.GetControlType();
+    if ((type == YControlType::Button || type == YControlType::CaptionButton) && control.GetDrawState().clicked)
+        content = content.MovedBy(
+            (type == YControlType::Button ? definition_->button : definition_->captionButton).contentMove);
+}
+
+void YTexturedStyle::PrepareControl(YControl& control) {
+    YBaseStyle::PrepareControl(control);
+    if (const YStyleCaption* caption = GetCaption(control))
+        YCaptionBar::Get(control).Update(caption);
+    else if (YCaptionBar* bar = YCaptionBar::Find(control))
+        bar->Update(nullptr);
+}
+
+void YTexturedStyle::ReleaseControl(YControl& control) { YCaptionBar::Delete(control); }
+
+YButton* YTexturedStyle::GetCaptionButtonControl(const YControl& control, const YCaptionButton& button) const {
+    const YCaptionBar* bar = YCaptionBar::Find(control);
+    const auto buttons = control.GetExtraCaptionButtons();
+    const auto place = std::ranges::find(buttons, &button, &std::unique_ptr<YCaptionButton>::get);
+    return bar && place != buttons.end() ? bar->GetExtraButton(place - buttons.begin()) : nullptr;
+}
+
+YStyle::ScrollBarSizes YTexturedStyle::GetScrollBarSizes(const YControl& scrollBar) const {
+    const bool isVertical = scrollBar.GetControlType() == YControlType::VScrollBar;
+    const YStyleScrollBar& bar = isVertical ? definition_->vScrollBar : definition_->hScrollBar;
+    return {bar.arrowSize, bar.thumb.GetSize().height};
+}
