@@ -16,7 +16,7 @@ YButton& AddButton(YPanel& panel, const YString& name, std::function<void(const 
     button.ApplyStyleDefaultSize();
     button.options.tabStop = false;
     button.options.collectsHelp = false;
-    button.placing.ratio = {0, 0};
+    button.placing.ratio = {0, 100};  // as high as the bar
     return button;
 }
 

@@ -26,11 +26,11 @@ Picture MakeSurface(const char* id, const Surface& surface, double width = 24, d
 }
 
 // The cap of a dial with the groove around it, in which the lowest and the highest value are the ends.
-Picture MakeDial(const char* id, double size) {
+Picture MakeDial(const char* id, double size, int grooveGrey) {
     return {id, size, size, [=](Canvas& c) {
                 const double middle = size / 2, groove = size * 0.055, radius = middle - groove / 2 - 0.5;
                 constexpr double kFirst = kTurn * 3 / 8, kLast = kTurn * 9 / 8;
-                c.Arc(middle, middle, radius, groove, kFirst, kLast, Grey(96));
+                c.Arc(middle, middle, radius, groove, kFirst, kLast, Grey(grooveGrey));
                 const double cap = radius - groove * 1.6;
                 c.Disc(middle, middle, cap, Grey(18));
                 c.Disc(middle, middle, cap - c.GetHairline(), {Grey(112), Grey(62)});
@@ -90,19 +90,23 @@ std::vector<Picture> GetElements() {
         MakeSurface("panel", {6, Grey(52), Grey(42), Grey(42), Grey(42)}),
         MakeSurface("caption", {6, Grey(60), Grey(60), Grey(56), Grey(56)}, 24, 96),
         MakeSurface("well", {4, Grey(50), Grey(17), Grey(21), Grey(21)}),
-        MakeSurface("wellfocus", {4, Grey(150), Grey(17), Grey(21), Grey(21)}),
+        MakeSurface("wellfocus", {4, Grey(128), Grey(17), Grey(21), Grey(21)}),
         MakeSurface("button", {4.5, Grey(20), Grey(92), Grey(72), Grey(64)}),
-        MakeSurface("buttonfocus", {4.5, Grey(170), Grey(92), Grey(72), Grey(64)}),
+        MakeSurface("buttonfocus", {4.5, Grey(140), Grey(92), Grey(72), Grey(64)}),
         MakeSurface("buttondown", {4.5, Grey(200), Grey(84), Grey(84), Grey(92)}),
         MakeSurface("valuefield", {4, Grey(50), Grey(34), Grey(34), Grey(34)}),
-        {"level", 24, 20,
+        // A value: light that rises from a bright line. It leaves the outline of the field below it free.
+        {"level", 24, 24,
          [](Canvas& c) {
-             c.RoundBox(0, 0, 24, 20, 3, Grey(235, 84));
-             c.Box(0, 18, 24, 20, Grey(240));
+             const double line = c.GetHairline();
+             c.RoundBox(line, line, 24 - line, 24 - line, 3, Grey(240));
+             c.RoundBox(line, line, 24 - line, 14, 3, {Grey(235, 40), Grey(235, 70)});
+             c.Box(line, 10, 24 - line, 22 - line, {Grey(235, 58), Grey(235, 100)});
          }},
-        {"progress", 24, 12, [](Canvas& c) { c.RoundBox(0, 0, 24, 12, 3, Grey(200)); }},
-        MakeDial("dial64", 64),
-        MakeDial("dial40", 40),
+        MakeDial("dial64", 64, 96),
+        MakeDial("dial64focus", 64, 150),
+        MakeDial("dial40", 40, 96),
+        MakeDial("dial40focus", 40, 150),
         MakeDot("dot10", 10),
         MakeDot("dot8", 8),
         {"knobspace", 104, 40, [=](Canvas& c) { c.Box(0, 0, 104, 40, clear); }},
@@ -128,8 +132,11 @@ std::vector<Picture> GetElements() {
              DrawChevron(c, 7, 37.5, 0, 1);
          }},
         {"tab", 24, 24, [](Canvas& c) { c.RoundBox(0, 2, 24, 32, 4, Grey(32)); }},
-        {"tabselected", 24, 24, [](Canvas& c) { c.RoundBox(0, 2, 24, 32, 4, Grey(66)); }},
-        {"tabline", 24, 24, [](Canvas& c) { c.Box(0, 22, 24, 24, Grey(235)); }},
+        {"tabselected", 24, 24,
+         [](Canvas& c) {
+             c.RoundBox(0, 2, 24, 32, 4, Grey(235, 64));
+             c.Box(0, 22, 24, 24, Grey(240));
+         }},
     };
     for (const auto& [prefix, size] : {std::pair<const char*, double>{"check", 16}, {"listcheck", 14}})
         for (Picture& picture : MakeCheckBoxes(prefix, size))

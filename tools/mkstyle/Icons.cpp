@@ -185,7 +185,7 @@ std::vector<Picture> GetIcons() {
              Frame(c, 3, 6, 10, 13, 1);
          }},
         {"minimize", [](Canvas& c) { c.Box(4, 8, 12, 9, kInk); }},
-        {"help", [](Canvas& c) { Question(c, 8, 7.2, 9, 1.6, kInk); }},
+        {"help", [](Canvas& c) { Question(c, 8, 7.4, 8.6, 1.4, kInk); }},
         {"collapse", [](Canvas& c) { c.Line({{4.5, 10}, {8, 6.5}, {11.5, 10}}, 1.5, kInk); }},
         {"load",
          [](Canvas& c) {

@@ -20,7 +20,7 @@ public:
         : YControlContent(parent, {}), state_(state), look_(look) {
         SetControlType(type);
         YContentDataRef content = YContentDataRef::FromText(text);
-        if (type == YControlType::Button || type == YControlType::CaptionButton || look.hasValueButton)
+        if (type != YControlType::Edit && type != YControlType::CheckBox && type != YControlType::Knob)
             content.Edit().alignment = {YAlign::Centre, YAlign::Centre};
         SetContent(content);
         ApplyStyleDefaultSize();
@@ -75,14 +75,16 @@ public:
     Control& Place(Control& control, YRect place) {
         const YSize wanted = Scale({place.right, place.bottom}), own = control.GetSize();
         const YSize corner = Scale({place.left, place.top});
-        control.SetPosition({corner.width, corner.height});
+        YRect content, client;  // positions count from the client area
+        style_.ComputeClientRects(*control.GetParent(), content, client);
+        control.SetPosition(YPoint{corner.width, corner.height} - client.TopLeft());
         control.SetSize({wanted.width ? wanted.width : own.width, wanted.height ? wanted.height : own.height});
         return control;
     }
-    void Text(int x, int y, const YString& text, YStdFont font = YStdFont::Normal, YControl* parent = nullptr) {
+    void Text(YRect place, const YString& text, YStdFont font = YStdFont::Normal, YControl* parent = nullptr) {
         YStatic& label = (parent ? *parent : root_).AddChild<YStatic>(YString(), YContentDataRef::FromText(text));
         label.SetFont(font);
-        Place(label, {x, y, 200, 0});
+        Place(label, place);
     }
     Sample& Add(YControl& parent, YRect place, YControlType type, YDrawState state = {}, YControlLook look = {},
                 const YString& text = {}) {
@@ -157,12 +159,12 @@ void AddStates(Sheet& sheet) {
         YString text;
         int width = 0;
     } rows[] = {
-        {YControlType::Empty, 22, {}, u"empty"},
-        {YControlType::NoBackground, 22, {}, u"nobackground"},
+        {YControlType::Empty, 22, {}, u"empty", 110},
+        {YControlType::NoBackground, 22, {}, u"nobackground", 110},
         {YControlType::Window, 34, {}, u"Window", 150},
         {YControlType::Panel, 34, {}, u"Panel", 150},
         {YControlType::Control, 34, {}, u"Control", 150},
-        {YControlType::Static, 24, {}, u"Static text"},
+        {YControlType::Static, 24, {}, u"Static text", 110},
         {YControlType::Button, 34, {}, u"Learn"},
         {YControlType::CaptionButton, 26, {}, u"?"},
         {YControlType::CheckBox, 26, {.check = YCheckBoxState::Off}, u"Off", 110},
@@ -188,10 +190,10 @@ void AddStates(Sheet& sheet) {
     YControl& root = sheet.GetRoot();
     constexpr int kLeft = 110, kColumn = 184, kHead = 30;
     for (int column = 0; const auto& [name, state] : kStates)
-        sheet.Text(kLeft + kColumn * column++, 8, name, YStdFont::Bold);
+        sheet.Text({kLeft + kColumn * column++, 8, 150, 0}, name, YStdFont::Bold);
     int y = kHead;
     for (const auto& row : rows) {
-        sheet.Text(10, y, YEnumName(row.type), YStdFont::Small);
+        sheet.Text({10, y, 95, 0}, YEnumName(row.type), YStdFont::Small);
         for (int column = 0; const auto& [name, state] : kStates) {
             YControlLook look = row.look;
             if (row.type == YControlType::HScrollBar)
@@ -229,9 +231,27 @@ void AddPictures(Sheet& sheet) {
         add(10 + i * 46, 185, {42, 40}, style.GetCursor(static_cast<YStdCursor>(i))->GetImage());
     for (int i = 0, y = 235; i < YEnumCount<YStdFont>; i++) {
         const auto font = static_cast<YStdFont>(i);
-        sheet.Text(10, y, YEnumName(font) + u" Threshold 18.4 dB", font);
-        y += 4 + static_cast<int>(style.GetFont(font)->GetLineHeight() * 100.0 / style.ScaleY(100));
+        const int height = static_cast<int>(style.GetFont(font)->GetLineHeight() * 100.0 / style.ScaleY(100)) + 2;
+        sheet.Text({10, y, 600, height}, YEnumName(font) + u" Threshold 18.4 dB", font);
+        y += height + 4;
     }
+}
+
+void PaintCurve(YDrawer& drawer, const YRect& rect) {
+    constexpr int kGrid = 6;
+    const YColor grid = drawer.GetColor(YStdColor::Light).Faded(70);
+    for (int i = 1; i < kGrid; i++) {
+        const int x = rect.left + rect.Width() * i / kGrid, y = rect.top + rect.Height() * i / kGrid;
+        drawer.FillRectangle({x, rect.top, x, rect.bottom}, grid);
+        drawer.FillRectangle({rect.left, y, rect.right, y}, grid);
+    }
+    std::vector<YPointF> points;
+    for (int x = 0; x <= rect.Width(); x++) {
+        const double in = static_cast<double>(x) / rect.Width();
+        const double out = in < 0.55 ? in : 0.55 + (in - 0.55) * 0.35;
+        points.push_back({static_cast<double>(rect.left + x), rect.bottom - out * rect.Height()});
+    }
+    drawer.DrawPolyline(points, drawer.GetColor(YStdColor::Highlight));
 }
 
 void AddWindow(Sheet& sheet) {
@@ -250,7 +270,8 @@ void AddWindow(Sheet& sheet) {
     sheet.Add(root, {600, 43, 90, 0}, YControlType::Button, {.clicked = true}, {}, u"Bypass");
 
     YControl& curve = addPanel({10, 78, 400, 250}, u"Transfer curve");
-    sheet.Add(curve, {8, 30, 384, 212}, YControlType::Control);
+    Sample& graph = sheet.Add(curve, {8, 30, 384, 212}, YControlType::Control);
+    graph.paintParts = [&](YDrawer& drawer, const YRect& rect) { PaintCurve(drawer, rect); };
 
     YControl& dynamics = addPanel({420, 78, 270, 250}, u"Dynamics");
     const std::pair<YString, YString> rows[] = {{u"Threshold", u"-24.0 dB"}, {u"Ratio", u"3.00 : 1"},
@@ -258,7 +279,7 @@ void AddWindow(Sheet& sheet) {
                                                {u"Smooth", u"45 %"}};
     const double values[] = {0.6, 0.35, 0.2, 0.5, 0.45};
     for (int i = 0; i < 5; i++) {
-        sheet.Text(10, 34 + i * 30, rows[i].first, YStdFont::Normal, &dynamics);
+        sheet.Text({10, 34 + i * 30, 68, 0}, rows[i].first, YStdFont::Normal, &dynamics);
         sheet.Add(dynamics, {80, 31 + i * 30, 182, 0}, YControlType::Tracker, {},
                   {.to = values[i], .hasValueButton = true}, rows[i].second);
     }
