@@ -41,7 +41,9 @@ YCaptionBar::YCaptionBar(YControl& captioned)
     });
 }
 
-YCaptionBar* YCaptionBar::Find(const YControl& captioned) { return captioned.attachments.Get<YCaptionBar>(kCaptionBar); }
+YCaptionBar* YCaptionBar::Find(const YControl& captioned) {
+    return captioned.attachments.Get<YCaptionBar>(kCaptionBar);
+}
 
 YCaptionBar& YCaptionBar::Get(YControl& captioned) {
     if (!Find(captioned))

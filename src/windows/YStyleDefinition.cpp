@@ -93,6 +93,7 @@ private:
     }
 
     void LoadPictures() {
+        root_.GetRequiredAttribute(u"iconcolor");  // nothing is painted in it, but every complete definition has one
         const auto load = [&](auto& pictures, auto names, const YString& prefix, std::u16string_view inverts) {
             for (size_t i = 0; i < pictures.size(); i++) {
                 pictures[i] = reader_.LoadIcon(prefix + names[i]);
@@ -201,7 +202,8 @@ private:
         const YXMLItem& rendering = root_.GetOrAddSubItem(u"contentrendering");
         for (int i = 0; i < YEnumCount<Type>; i++)
             if (const YXMLItem* item = rendering.FindSubItem(YEnumTable<Type>::names[i])) {
-                style_.types[i].invert = static_cast<int>(std::clamp<int64_t>(item->GetAttributeInt(u"invert", -1), -1, 2));
+                style_.types[i].invert =
+                    static_cast<int>(std::clamp<int64_t>(item->GetAttributeInt(u"invert", -1), -1, 2));
                 style_.types[i].textShadow = YStyleReader::ReadOpacity(*item, u"textshadowalpha", 100);
             }
     }
@@ -326,8 +328,8 @@ private:
 
         const YXMLItem& marks = root_.GetRequiredSubItem(u"controlcheckbox");
         for (int i = 0; i < YEnumCount<YCheckBoxState>; i++)
-            style_.rowMarks[i] = reader_.LoadPicture(
-                marks.GetRequiredAttribute(u"icon" + YEnumName(static_cast<YCheckBoxState>(i))));
+            style_.rowMarks[i] =
+                reader_.LoadPicture(marks.GetRequiredAttribute(u"icon" + YEnumName(static_cast<YCheckBoxState>(i))));
         style_.rowMarkOpacity = YStyleReader::ReadOpacity(marks, u"alpha");
 
         const auto readRows = [&](std::u16string_view name) {

@@ -203,8 +203,8 @@ void YTexturedStyle::ComputeClientRects(const YControl& control, YRect& content,
     const YRect whole = control.GetRect();
     const YSize border = GetBorder(control);
     const YRect button = GetTrackerValueButtonRect(control);
-    client = {border.width, GetCaption(control) ? GetCaptionHeight(control) : border.height,
-              whole.right - border.width, whole.bottom - border.height};
+    client = {border.width, GetCaption(control) ? GetCaptionHeight(control) : border.height, whole.right - border.width,
+              whole.bottom - border.height};
     if (control.GetControlType() == YControlType::Rotator)
         client = whole;
     else if (!button.IsEmpty())

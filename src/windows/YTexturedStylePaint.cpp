@@ -157,9 +157,9 @@ void YTexturedStyle::PaintValueBar(const YStyleValueBar& bar, const YControl& co
         bar.valueButton.Paint(drawer, {rect.right - width + 1, rect.top, rect.right, rect.bottom}, state);
         rect.right -= width + 1;
     }
-    const int length = rect.right - 2 * bar.border;
+    const int length = rect.Width() - 2 * bar.border;
     const auto placeOf = [&](double value) {
-        return static_cast<int>(length * std::clamp(value, 0.0, 1.0)) + bar.border;
+        return std::min(static_cast<int>(length * std::clamp(value, 0.0, 1.0)) + bar.border, rect.right - bar.border);
     };
     const int from = placeOf(look.from), to = placeOf(look.to);
 
@@ -256,8 +256,7 @@ void YTexturedStyle::PaintTreeLine(YDrawer& drawer, YPoint from, YPoint to) cons
 }
 
 void YTexturedStyle::PaintTabItem(YDrawer& drawer, const YRect& rect, bool isSelected) const {
-    (isSelected ? definition_->tabSet.selectedItem : definition_->tabSet.item)
-        .Paint(drawer, rect, drawer.GetState());
+    (isSelected ? definition_->tabSet.selectedItem : definition_->tabSet.item).Paint(drawer, rect, drawer.GetState());
 }
 
 void YTexturedStyle::PaintMenuBarItem(YDrawer& drawer, const YRect& rect, bool isSelected, bool isEnabled) const {

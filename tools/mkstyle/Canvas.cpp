@@ -62,9 +62,7 @@ double Canvas::Snap(double length) const { return std::round(length * scale_) / 
 void Canvas::Polygon(std::vector<YPointF> points, Paint paint) {
     std::vector<YPoint> corners;
     for (const YPointF& point : points) {
-        const auto place = [&](double length) {
-            return static_cast<int>(std::lround(length * scale_ * kFine - 0.5));
-        };
+        const auto place = [&](double length) { return static_cast<int>(std::lround(length * scale_ * kFine - 0.5)); };
         corners.push_back({place(point.x), place(point.y)});
     }
     const auto [first, last] = std::ranges::minmax(corners, {}, &YPoint::y);

@@ -128,10 +128,8 @@ std::vector<Cursor> GetCursors() {
         {"size", middle, Outlined([](Canvas& c, double grow, YColor color) {
              DoubleArrow(c, std::sqrt(0.5), std::sqrt(0.5), grow, color);
          })},
-        {"arrowud", middle,
-         Outlined([](Canvas& c, double grow, YColor color) { DoubleArrow(c, 0, 1, grow, color); })},
-        {"arrowlr", middle,
-         Outlined([](Canvas& c, double grow, YColor color) { DoubleArrow(c, 1, 0, grow, color); })},
+        {"arrowud", middle, Outlined([](Canvas& c, double grow, YColor color) { DoubleArrow(c, 0, 1, grow, color); })},
+        {"arrowlr", middle, Outlined([](Canvas& c, double grow, YColor color) { DoubleArrow(c, 1, 0, grow, color); })},
         {"hollow", middle, Outlined([](Canvas& c, double grow, YColor color) {
              c.Ring(kMiddle + 0.5, kMiddle + 0.5, 3, 1 + 2 * grow, color);
          })},

@@ -186,7 +186,10 @@ std::vector<Picture> GetIcons() {
          }},
         {"minimize", [](Canvas& c) { c.Box(4, 8, 12, 9, kInk); }},
         {"help", [](Canvas& c) { Question(c, 8, 7.4, 8.6, 1.4, kInk); }},
-        {"collapse", [](Canvas& c) { c.Line({{4.5, 10}, {8, 6.5}, {11.5, 10}}, 1.5, kInk); }},
+        {"collapse",
+         [](Canvas& c) {
+             c.Line({{4.5, 10}, {8, 6.5}, {11.5, 10}}, 1.5, kInk);
+         }},
         {"load",
          [](Canvas& c) {
              Folder(c);
@@ -212,7 +215,10 @@ std::vector<Picture> GetIcons() {
              c.Line({{5, 11}, {8, 8}, {11, 11}}, 1.6, kDark);
          }},
         {"cancel", [](Canvas& c) { Cross(c, 4, 12, 2, kRed); }},
-        {"ok", [](Canvas& c) { c.Line({{3, 8.5}, {6.5, 12}, {13, 4.5}}, 2, kGreen); }},
+        {"ok",
+         [](Canvas& c) {
+             c.Line({{3, 8.5}, {6.5, 12}, {13, 4.5}}, 2, kGreen);
+         }},
         {"default",
          [](Canvas& c) {
              c.Arc(8, 8, 5, kLine, -kTurn * 0.12, kTurn * 0.7, kInk);
@@ -258,7 +264,10 @@ std::vector<Picture> GetIcons() {
              c.RoundBox(7, 8, 14, 15, 1, kInk);
          }},
         {"process", Gear},
-        {"play", [](Canvas& c) { c.Polygon({{4, 2.5}, {13.5, 8}, {4, 13.5}}, kInk); }},
+        {"play",
+         [](Canvas& c) {
+             c.Polygon({{4, 2.5}, {13.5, 8}, {4, 13.5}}, kInk);
+         }},
         {"pause",
          [](Canvas& c) {
              c.Box(4, 3, 7, 13, kInk);

@@ -202,8 +202,8 @@ void AddStates(Sheet& sheet) {
                 look.thumb = {sheet.GetStyle().ScaleY(20), sheet.GetStyle().ScaleY(50)};
             const int height = row.type == YControlType::VScrollBar || row.height > 100 ? row.height - 8 : 0;
             const bool isFrame = row.width && row.height == 34 && row.type != YControlType::TabSet;
-            Sample& sample =
-                sheet.Add(root, {kLeft + kColumn * column++, y, row.width, isFrame ? 28 : height}, row.type, state, look, row.text);
+            Sample& sample = sheet.Add(root, {kLeft + kColumn * column++, y, row.width, isFrame ? 28 : height},
+                                       row.type, state, look, row.text);
             if (row.height > 100)
                 sample.paintParts = [&](YDrawer& drawer, const YRect& rect) { PaintRows(sample, drawer, rect); };
             if (row.type == YControlType::TabSet || row.type == YControlType::MenuBar)
@@ -274,9 +274,11 @@ void AddWindow(Sheet& sheet) {
     graph.paintParts = [&](YDrawer& drawer, const YRect& rect) { PaintCurve(drawer, rect); };
 
     YControl& dynamics = addPanel({420, 78, 270, 250}, u"Dynamics");
-    const std::pair<YString, YString> rows[] = {{u"Threshold", u"-24.0 dB"}, {u"Ratio", u"3.00 : 1"},
-                                               {u"Attack", u"12.0 ms"},     {u"Release", u"180 ms"},
-                                               {u"Smooth", u"45 %"}};
+    const std::pair<YString, YString> rows[] = {{u"Threshold", u"-24.0 dB"},
+                                                {u"Ratio", u"3.00 : 1"},
+                                                {u"Attack", u"12.0 ms"},
+                                                {u"Release", u"180 ms"},
+                                                {u"Smooth", u"45 %"}};
     const double values[] = {0.6, 0.35, 0.2, 0.5, 0.45};
     for (int i = 0; i < 5; i++) {
         sheet.Text({10, 34 + i * 30, 68, 0}, rows[i].first, YStdFont::Normal, &dynamics);
@@ -285,8 +287,8 @@ void AddWindow(Sheet& sheet) {
     }
     sheet.Add(dynamics, {10, 186, 110, 0}, YControlType::CheckBox, {}, {.check = YCheckBoxState::On}, u"Auto gain");
     sheet.Add(dynamics, {130, 186, 110, 0}, YControlType::CheckBox, {}, {}, u"Link bands");
-    sheet.Add(dynamics, {10, 214, 110, 0}, YControlType::CheckBox, {},
-              {.check = YCheckBoxState::On, .isRadio = true}, u"Peak");
+    sheet.Add(dynamics, {10, 214, 110, 0}, YControlType::CheckBox, {}, {.check = YCheckBoxState::On, .isRadio = true},
+              u"Peak");
     sheet.Add(dynamics, {130, 214, 110, 0}, YControlType::CheckBox, {}, {.isRadio = true}, u"RMS");
 
     YControl& output = addPanel({10, 338, 680, 90}, u"Output");
