@@ -9,13 +9,16 @@
 #include "controls/YStatic.h"
 #include "controls/YWindowRecord.h"
 #include "gui/TestTree.h"
+#include "windows/YTexturedStyle.h"
 
 namespace {
 
 constexpr int kPanels = 15, kRows = 10;  // each row is a label and a button
 
 struct Window : TestTree {
-    Window() : TestTree({900, 700}) {
+    explicit Window(YStyle* look = nullptr) : TestTree({900, 700}) {
+        if (look)
+            root.SetStyle(look);
         auto& grid = root.AddLayout<YLayoutGrid>(5);
         grid.fillsHeight = true;
         for (int i = 0; i < kPanels; i++) {
@@ -42,6 +45,26 @@ static void OpenWindow(benchmark::State& state) {
     }
 }
 BENCHMARK(OpenWindow)->Unit(benchmark::kMillisecond);
+
+// The same in the look that musicians see.
+static void OpenWindowInStandardStyle(benchmark::State& state) {
+    YTexturedStyle style;
+    style.LoadDefinition();
+    for (auto _ : state) {
+        Window window(&style);
+        window.Show();
+        benchmark::DoNotOptimize(window.At(0, 0));
+    }
+}
+BENCHMARK(OpenWindowInStandardStyle)->Unit(benchmark::kMillisecond);
+
+static void LoadStandardStyle(benchmark::State& state) {
+    for (auto _ : state) {
+        YTexturedStyle style;
+        style.LoadDefinition();
+    }
+}
+BENCHMARK(LoadStandardStyle)->Unit(benchmark::kMillisecond);
 
 static void LayOutAgain(benchmark::State& state) {
     Window window;

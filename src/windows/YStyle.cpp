@@ -5,8 +5,7 @@
 YSize YStyle::GetOuterSize(const YControl& control, YSize client) const {
     const YSize border = GetBorder(control);
     const int caption = GetCaptionHeight(control);
-    const int top = control.GetCaptionType() == YCaptionType::None ? border.height : caption;
-    return client + YSize{2 * border.width, top + border.height};
+    return client + YSize{2 * border.width, (caption ? caption : border.height) + border.height};
 }
 
 int YStyle::AddBorder(const YControl& control, YAxis axis, int length) const {
@@ -22,6 +21,6 @@ bool YStyle::HitTestShape(const YControl& control, YPoint point) const {
 }
 
 bool YStyle::HitTestCaption(const YControl& control, YPoint point) const {
-    const bool hasCaption = control.GetCaptionType() != YCaptionType::None;
-    return point.y < (hasCaption ? GetCaptionHeight(control) : GetBorder(control).height);
+    const int caption = GetCaptionHeight(control);
+    return point.y < (caption ? caption : GetBorder(control).height);
 }

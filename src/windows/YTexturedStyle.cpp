@@ -1,7 +1,5 @@
 #include "windows/YTexturedStyle.h"
 
-#include <cmath>
-
 #include "controls/YCaptionButton.h"
 #include "controls/YControl.h"
 #include "io/YFile.h"
@@ -68,8 +66,6 @@ YStyleSettings GetOwnSettings(YResourcePack& package) {
 
 }  // namespace
 
-YTexturedStyle::YTexturedStyle() = default;
-
 YString YTexturedStyle::GetStyleFolder() {
     constexpr char16_t kFolder[] = u"YTexturedStyles";
     for (const YString& place : {YFile::GetSystemPath(YSystemFolder::UserData),
@@ -94,33 +90,35 @@ std::shared_ptr<YResourcePack> YTexturedStyle::LoadStandardPackage() {
 }
 
 void YTexturedStyle::ApplyConfiguration(const YXMLItem& configuration) {
-    Source source;
-    source.name = configuration.GetAttribute(u"Style");
-    if (!IsStyleName(source.name))
-        source.name = kStandardName;
+    YString name = configuration.GetAttribute(u"Style");
+    if (!IsStyleName(name))
+        name = kStandardName;
 
     const YString folder = GetStyleFolder();
     if (folder.IsEmpty()) {
-        source.package = LoadStandardPackage();
+        UsePackage(LoadStandardPackage());
     } else {
-        const auto pathOf = [&](const YString& name) { return YCombinePath(folder, name + u".yrf"); };
-        if (!YFile::Exists(pathOf(source.name)))
-            source.name = kStandardName;
-        if (!YFile::Exists(pathOf(source.name)))
-            source.name = YRemoveFileExtension(ListStyles(folder)[0]);
-        source.package = std::make_shared<YResourcePack>();
-        source.package->LoadFile(pathOf(source.name));
+        const auto getPath = [&] { return YCombinePath(folder, name + u".yrf"); };
+        if (!YFile::Exists(getPath()))
+            name = kStandardName;
+        if (!YFile::Exists(getPath()))
+            name = YRemoveFileExtension(ListStyles(folder)[0]);
+        auto package = std::make_shared<YResourcePack>();
+        package->LoadFile(getPath());
+        UsePackage(std::move(package));
     }
-    source.settings = GetOwnSettings(*source.package);
-    next_ = std::move(source);
+    next_.name = name;
     ApplyColorsAndSize(configuration);
 }
 
+void YTexturedStyle::UsePackage(std::shared_ptr<YResourcePack> package) {
+    next_.settings = GetOwnSettings(*package);
+    next_.package = std::move(package);
+}
+
 void YTexturedStyle::ApplyColorsAndSize(const YXMLItem& configuration) {
-    if (!next_.package) {
-        next_.package = LoadStandardPackage();
-        next_.settings = GetOwnSettings(*next_.package);
-    }
+    if (!next_.package)
+        UsePackage(LoadStandardPackage());
     ReadColors(configuration, next_.settings);
     ReadSize(configuration, next_.settings);
 }
@@ -134,10 +132,8 @@ void YTexturedStyle::LoadDefinition(YWindows&) { LoadDefinition(); }
 
 void YTexturedStyle::LoadDefinition() {
     try {
-        if (!next_.package) {
-            next_.package = LoadStandardPackage();
-            next_.settings = GetOwnSettings(*next_.package);
-        }
+        if (!next_.package)
+            UsePackage(LoadStandardPackage());
         definition_ = YStyleDefinition::Load(*next_.package, next_.settings);
         present_ = next_;
     } catch (...) {
@@ -149,8 +145,7 @@ void YTexturedStyle::LoadDefinition() {
 void YTexturedStyle::LoadResources(YStream& stream) {
     auto package = std::make_shared<YResourcePack>();
     package->LoadFromStream(stream);
-    next_.package = std::move(package);
-    next_.settings = GetOwnSettings(*next_.package);
+    UsePackage(std::move(package));
 }
 
 void YTexturedStyle::SaveResources(YStream& stream) const {

@@ -8,8 +8,6 @@
 // no such file.
 class YTexturedStyle : public YBaseStyle {
 public:
-    YTexturedStyle();
-
     // Chooses a package, its main colours and its size; LoadDefinition makes them visible. When either of them raises,
     // everything stays as it was.
     void ApplyConfiguration(const YXMLItem& configuration) override;
@@ -49,6 +47,7 @@ private:
         YStyleSettings settings;
     };
     static std::shared_ptr<YResourcePack> LoadStandardPackage();
+    void UsePackage(std::shared_ptr<YResourcePack> package);
 
     const YStyleCaptionedElement* GetCaptionedElement(const YControl& control) const;
     const YStyleCaption* GetCaption(const YControl& control) const;
