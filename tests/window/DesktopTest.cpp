@@ -188,6 +188,29 @@ TEST_F(DesktopTest, GivesThePointerToTheWindowThatCapturedIt) {
     EXPECT_EQ(desktop.CaptureWindow(), 0u);
 }
 
+// A knob holds the pointer where it was pressed and adds up the ways that it is moved.
+TEST_F(DesktopTest, NoMovementCountsTwiceWhenThePointerIsPutBack) {
+    const std::function<void()> between[] = {[&] { user.Resize(b, {500, 60, 800, 260}); }, [&] { user.Key(kDown); }};
+    int ways[] = {0, 0};
+    for (int i : {0, 1}) {
+        user.MoveTo({200, 100});
+        Pump();
+        onMessage = [&](Message& message) {
+            if (message.kind == Kind::MouseMove && message.x != 100) {
+                ways[i] += message.x - 100;
+                desktop.WarpPointer({200, 100});
+            }
+            return 0;
+        };
+        user.MoveTo({203, 100});
+        between[i]();
+        user.MoveTo({207, 100});
+        Pump();
+        onMessage = nullptr;
+    }
+    EXPECT_THAT(ways, ElementsAre(7, 3)) << "a key separates the movements, and the second one is out of date";
+}
+
 TEST_F(DesktopTest, TellsOnceThatThePointerLeft) {
     desktop.TrackLeave(a);
     user.MoveTo({110, 60});

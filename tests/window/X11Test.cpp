@@ -302,13 +302,13 @@ TEST_P(X11Test, MinimisesAndComesBack) {
     const WindowId window = ShowWindow({100, 50, 400, 250});
     desktop.Show(window, ShowAs::Minimised);
     EXPECT_TRUE(PumpUntil([&] { return other.ColorAt(110, 60) != 0x336699; }));
-    EXPECT_TRUE(PumpUntil([&] { return desktop.IsMinimised(window); }));  // the window manager says so a little later
+    EXPECT_TRUE(desktop.IsMinimised(window)) << "whatever older report of the window manager comes now";
     desktop.Show(window, ShowAs::Restored);
     EXPECT_TRUE(PumpUntil([&] {
         Fill(window, 0x336699);
         return other.ColorAt(110, 60) == 0x336699;
     }));
-    EXPECT_TRUE(PumpUntil([&] { return !desktop.IsMinimised(window); }));
+    EXPECT_FALSE(desktop.IsMinimised(window));
 }
 
 TEST_P(X11Test, ShowsItsOwnPointer) {

@@ -260,7 +260,11 @@ void Desktop::TrackLeave(WindowId window) {
 
 Point Desktop::Pointer() { return backend_->Pointer(); }
 
-void Desktop::WarpPointer(Point pointer) { backend_->Warp(pointer); }
+void Desktop::WarpPointer(Point pointer) {
+    // A drag that puts the pointer back would count the way of older moves again.
+    std::erase_if(raw_, [](const Input& input) { return input.kind == Input::Kind::Move; });
+    backend_->Warp(pointer);
+}
 
 Point Desktop::ToScreen(WindowId window, Point point) {
     const Rect rect = GetRect(window);

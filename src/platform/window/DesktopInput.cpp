@@ -9,6 +9,21 @@ namespace {
 
 constexpr int kDoubleClickMs = 500, kDoubleClickPixels = 4;
 
+bool MakesMessage(const Input& input) {
+    switch (input.kind) {
+        case Input::Kind::FocusIn:
+        case Input::Kind::FocusOut:
+        case Input::Kind::Placed:
+        case Input::Kind::Exposed:
+        case Input::Kind::Minimised:
+        case Input::Kind::Restored:
+        case Input::Kind::HostGone:
+            return false;
+        default:
+            return true;
+    }
+}
+
 }  // namespace
 
 void Desktop::PressedOutside() {
@@ -26,11 +41,13 @@ void Desktop::ReadInput() {
     backend_->Read([this](Input input) { Take(std::move(input)); });
 }
 
+// Moves between two other messages become one.
 void Desktop::Take(Input input) {
-    const bool merges = input.kind == Input::Kind::Move && !raw_.empty() && raw_.back().kind == input.kind &&
-                        raw_.back().window == input.window;
-    if (merges)
-        raw_.pop_back();
+    if (input.kind == Input::Kind::Move) {
+        const auto before = std::find_if(raw_.rbegin(), raw_.rend(), MakesMessage);
+        if (before != raw_.rend() && before->kind == input.kind && before->window == input.window)
+            raw_.erase(std::next(before).base());
+    }
     raw_.push_back(std::move(input));
 }
 
