@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <climits>
 #include <cstring>
 #include <thread>
 
@@ -89,6 +90,12 @@ TEST_F(DesktopTest, KnowsTheWorkAreaOfEachScreen) {
         std::vector<Screen>{{{0, 0, 1920, 1080}, {0, 0, 1920, 1040}}, {{1920, 0, 3200, 1024}, {1920, 0, 3200, 1024}}}));
     EXPECT_EQ(two.ScreenAt({1919, 9999}).bounds.left, 0);
     EXPECT_EQ(two.ScreenAt({1920, -10}).bounds.left, 1920);
+    EXPECT_EQ(two.ScreenAt({INT_MIN, INT_MAX}).bounds.left, 0);
+}
+
+TEST_F(DesktopTest, WindowsStayWithinWhatADisplayCanCount) {
+    desktop.SetRect(a, {INT_MIN, 50, INT_MAX, 51});
+    EXPECT_EQ(desktop.GetRect(a), (Rect{-32767, 50, 32767, 51}));
 }
 
 TEST_F(DesktopTest, BothWindowsHearOfTheFocusBeforeTheCallReturns) {

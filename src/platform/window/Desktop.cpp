@@ -1,15 +1,23 @@
 #include "platform/window/Desktop.h"
 
+#include <cmath>
 #include <utility>
 
 namespace native {
 
 namespace {
 
-std::int64_t Distance(const Rect& rect, Point point) {
-    const std::int64_t x = std::max({rect.left - point.x, 0, point.x - rect.right + 1});
-    const std::int64_t y = std::max({rect.top - point.y, 0, point.y - rect.bottom + 1});
-    return x * x + y * y;
+double Distance(const Rect& rect, Point point) {
+    const auto beyond = [](std::int64_t place, int first, int end) {
+        return static_cast<double>(std::max({first - place, std::int64_t{0}, place - end + 1}));
+    };
+    return std::hypot(beyond(point.x, rect.left, rect.right), beyond(point.y, rect.top, rect.bottom));
+}
+
+// Window systems count in 16 bits. What damaged settings ask for ends there.
+Rect Limited(const Rect& rect) {
+    const auto limit = [](int place) { return std::clamp(place, -32767, 32767); };
+    return {limit(rect.left), limit(rect.top), limit(rect.right), limit(rect.bottom)};
 }
 
 }  // namespace
@@ -31,6 +39,7 @@ void Desktop::SetProcedure(WindowId window, Procedure procedure) {
 
 WindowId Desktop::Create(void* tag, const std::string& title, Rect rect, bool inTaskbar) {
     CheckThread();
+    rect = Limited(rect);
     const WindowId window = ++lastWindow_;
     backend_->CreateWindow(window, title, rect, inTaskbar);
     windows_[window] = {.tag = tag, .rect = rect};
@@ -92,6 +101,7 @@ void Desktop::SetRect(WindowId window, Rect rect) {
     Window* found = Find(window);
     if (!found)
         return;
+    rect = Limited(rect);
     if (found->host)
         rect = {0, 0, rect.Width(), rect.Height()};
     if (rect == found->rect)
