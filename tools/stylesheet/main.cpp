@@ -263,11 +263,11 @@ void AddWindow(Sheet& sheet) {
         return panel;
     };
     sheet.Add(root, {10, 44, 130, 0}, YControlType::Edit, {}, {}, u"Calm vocal");
-    sheet.Add(root, {146, 43, 60, 0}, YControlType::Button, {}, {}, u"Save");
-    sheet.Add(root, {212, 43, 32, 0}, YControlType::Button, {.clicked = true}, {}, u"A");
-    sheet.Add(root, {248, 43, 32, 0}, YControlType::Button, {}, {}, u"B");
-    sheet.Add(root, {284, 43, 32, 0}, YControlType::Button, {}, {}, u"C");
-    sheet.Add(root, {600, 43, 90, 0}, YControlType::Button, {.clicked = true}, {}, u"Bypass");
+    sheet.Add(root, {146, 44, 60, 0}, YControlType::Button, {}, {}, u"Save");
+    sheet.Add(root, {212, 44, 32, 0}, YControlType::Button, {.clicked = true}, {}, u"A");
+    sheet.Add(root, {248, 44, 32, 0}, YControlType::Button, {}, {}, u"B");
+    sheet.Add(root, {284, 44, 32, 0}, YControlType::Button, {}, {}, u"C");
+    sheet.Add(root, {600, 44, 90, 0}, YControlType::Button, {.clicked = true}, {}, u"Bypass");
 
     YControl& curve = addPanel({10, 78, 400, 250}, u"Transfer curve");
     Sample& graph = sheet.Add(curve, {8, 30, 384, 212}, YControlType::Control);
@@ -281,8 +281,8 @@ void AddWindow(Sheet& sheet) {
                                                 {u"Smooth", u"45 %"}};
     const double values[] = {0.6, 0.35, 0.2, 0.5, 0.45};
     for (int i = 0; i < 5; i++) {
-        sheet.Text({10, 34 + i * 30, 68, 0}, rows[i].first, YStdFont::Normal, &dynamics);
-        sheet.Add(dynamics, {80, 31 + i * 30, 182, 0}, YControlType::Tracker, {},
+        sheet.Text({10, 34 + i * 30, 78, 0}, rows[i].first, YStdFont::Normal, &dynamics);
+        sheet.Add(dynamics, {90, 31 + i * 30, 172, 0}, YControlType::Tracker, {},
                   {.to = values[i], .hasValueButton = true}, rows[i].second);
     }
     sheet.Add(dynamics, {10, 186, 110, 0}, YControlType::CheckBox, {}, {.check = YCheckBoxState::On}, u"Auto gain");
@@ -314,7 +314,7 @@ void Write(double scale, const YString& folder) {
         const char16_t* name;
         YSize size;
         void (*fill)(Sheet&);
-    } sheets[] = {{u"controls", {1220, 1330}, AddStates},
+    } sheets[] = {{u"controls", {1220, 1190}, AddStates},
                   {u"pictures", {680, 480}, AddPictures},
                   {u"window", {700, 438}, AddWindow}};
     for (const auto& [name, size, fill] : sheets) {
