@@ -85,6 +85,7 @@ private:
     void AddEffectParameters();
     void SerializeFrame(YXMLArchive& archive);
     void SerializeSurround(YXMLArchive& archive);
+    void SerializeIdleParameters(YXMLArchive& archive);
     void ControlBy(int channel, int source, double value);
 
     const YEdition* edition_ = &kFullEdition;

@@ -1,5 +1,7 @@
 #include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kVersionWithoutNumber = 5 << 16 | 3 << 8;  // of documents from before versions were stored
@@ -23,6 +25,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Store(YXMLArchive& archive) {
         SerializeStates(archive);
         SerializeFrame(archive);
         SerializeSettings(archive);
+        SerializeIdleParameters(archive);
     };
     if (!archive.IsSaving())
         return ReplaceState(serialize);
@@ -69,6 +72,40 @@ void YAudioEffectPluginToAudioPluginAdapter::SerializeSurround(YXMLArchive& arch
     archive.ValueAlways(u"SurroundChannelsEnable", digits, digits);
     for (int i = 0; i < std::min(digits.GetLength(), kBusStride); i++)
         surroundChannels[i] = digits[i] != u'0';
+}
+
+// Hosts expect back what they set, also where it moves nothing: at controllers that are off, at targets that aren't
+// there. The settings leave these out, and so do older documents.
+void YAudioEffectPluginToAudioPluginAdapter::SerializeIdleParameters(YXMLArchive& archive) {
+    constexpr std::u16string_view kList = u"IdleParameters";
+    const auto visit = [this](const auto& call) {
+        for (const auto& automation : GetAutomationAdapters())
+            for (int place = 0; place < automation->GetCount() && !automation->IsStored(); place++)
+                call(*automation, place);
+    };
+    if (archive.IsSaving()) {
+        YXMLItem& list = archive.GetItem().GetOrAddSubItem(kList);
+        list.RemoveAllSubItems();
+        return visit([&](const AutomationAdapter& automation, int place) {
+            const double position = automation.GetParameter(place);
+            if (position == automation.GetParameterDefaultValue(place))
+                return;
+            YXMLItem& item = list.AddSubItem(u"Parameter");
+            item.SetAttribute(u"Name", automation.GetParameterID(place));
+            item.SetAttributeDouble(u"Value", position);
+        });
+    }
+    const YXMLItem* list = archive.GetItem().FindSubItem(kList);
+    if (!list)
+        return;
+    YStringMap<double> positions;
+    for (const auto& item : list->GetSubItems())
+        positions.Set(item->GetAttribute(u"Name"), std::clamp(item->GetAttributeDouble(u"Value"), 0.0, 1.0));
+    visit([&](AutomationAdapter& automation, int place) {
+        const double* position = positions.Find(automation.GetParameterID(place));
+        automation.SetParameter(place, position ? *position : automation.GetParameterDefaultValue(place));
+    });
+    presetStepper.ForgetTriggers();
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::SerializeSettings(YXMLArchive& archive) {

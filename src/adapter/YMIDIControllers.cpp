@@ -85,33 +85,29 @@ void YMIDIControllers::PrepareForMultiParameters() {
 }
 
 void YMIDIControllers::AddParameters() {
-    const auto addSwitch = [this](YParameterInfo& record, const YString& name, const YString& group) {
-        record.SetBool(name, {}, {}, false);
+    const auto add = [this](YParameterInfo& record, const YString& group, const YParameterInfo& enabled) {
         record.randomisable = false;
-        plugin_.AddParameter(record, group, kOrderKey);
+        plugin_.AddParameter(record, group, kOrderKey).isStored = [&enabled] { return enabled.IsOn(); };
     };
-    const auto addShare = [this](YParameterInfo& record, const YString& name, const YString& group, double value) {
-        record.SetFloat(name, {}, {}, 0, 1, value, YUnit::Percent);
-        record.randomisable = false;
-        plugin_.AddParameter(record, group, kOrderKey);
-    };
-    const YString group = u"MIDI controllers";
     for (int i = 0; i < kCount; i++) {
         YMIDIControllerRecord& record = controllers[i];
         const YString prefix = YFormat(u"Controller {0} ", i + 1);
-        addSwitch(record.enabled, prefix + u"Enabled", group);
-        addShare(record.value, prefix + u"Value", group, 0);
-        addShare(record.maxValue, prefix + u"MaxValue", group, 1);
-        addShare(record.range, prefix + u"Range", group, 1);
-        addSwitch(record.invert, prefix + u"Invert", group);
+        record.enabled.SetBool(prefix + u"Enabled", {}, {}, false);
+        record.value.SetFloat(prefix + u"Value", {}, {}, 0, 1, 0, YUnit::Percent);
+        record.maxValue.SetFloat(prefix + u"MaxValue", {}, {}, 0, 1, 1, YUnit::Percent);
+        record.range.SetFloat(prefix + u"Range", {}, {}, 0, 1, 1, YUnit::Percent);
+        record.invert.SetBool(prefix + u"Invert", {}, {}, false);
+        for (YParameterInfo* shown : {&record.enabled, &record.value, &record.maxValue, &record.range, &record.invert})
+            add(*shown, u"MIDI controllers", record.enabled);
     }
-    const YString noteGroup = u"MIDI note controllers";
     for (int i = 0; i < kCount; i++) {
         YNoteControllerRecord& record = noteControllers[i];
         const YString prefix = YFormat(u"Note controller {0} ", i + 1);
-        addSwitch(record.enabled, prefix + u"Enabled", noteGroup);
-        addShare(record.value, prefix + u"Value", noteGroup, 0);
-        addShare(record.maxValue, prefix + u"MaxValue", noteGroup, 1);
+        record.enabled.SetBool(prefix + u"Enabled", {}, {}, false);
+        record.value.SetFloat(prefix + u"Value", {}, {}, 0, 1, 0, YUnit::Percent);
+        record.maxValue.SetFloat(prefix + u"MaxValue", {}, {}, 0, 1, 1, YUnit::Percent);
+        for (YParameterInfo* shown : {&record.enabled, &record.value, &record.maxValue})
+            add(*shown, u"MIDI note controllers", record.enabled);
     }
 }
 

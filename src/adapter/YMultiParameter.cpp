@@ -72,8 +72,10 @@ void YMultiParameter::AddParameters() {
         for (int column = 0; column < kColumns; column++)
             AddRange(row, column, group, kFurtherTargetsKey);
 
-    for (int i = 0; i < kHostParameters; i++)
+    for (int i = 0; i < kHostParameters; i++) {
         hostParameters_[i].automation->onChange = [this, i] { OnHostChange(i); };
+        hostParameters_[i].automation->isStored = [this, i] { return IsStored(i); };
+    }
 }
 
 void YMultiParameter::AddRange(int row, int column, const YString& group, int orderKey) {
@@ -99,6 +101,11 @@ double* YMultiParameter::FindSetting(int hostParameter) {
         return nullptr;
     YParameterRange& range = settings_.targets[row].range;
     return std::array{&range.value, &range.maxValue, &range.width}[(hostParameter - kRanges) % kColumns];
+}
+
+bool YMultiParameter::IsStored(int hostParameter) {
+    YLockGuard guard(plugin_.locks.state);
+    return settings_.IsUsed() && FindSetting(hostParameter);
 }
 
 void YMultiParameter::OnHostChange(int hostParameter) {

@@ -65,6 +65,7 @@ private:
 
     void AddRange(int row, int column, const YString& group, int orderKey);
     double* FindSetting(int hostParameter);
+    bool IsStored(int hostParameter);
     void OnHostChange(int hostParameter);
     Changes ShowToHost();
     bool IsInMotion() const;

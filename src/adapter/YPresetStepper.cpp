@@ -29,6 +29,11 @@ void YPresetStepper::Serialize(YXMLArchive& archive) {
     item.Value(u"Channel", channel, 0);
 }
 
+void YPresetStepper::ForgetTriggers() {
+    for (Trigger* trigger : {&previous_, &next_})
+        trigger->wasOn = trigger->record.value >= kHigh;
+}
+
 void YPresetStepper::BeforeProcess() {
     const auto hasRisen = [](Trigger& trigger) {
         const bool wasOn = trigger.wasOn;

@@ -17,6 +17,7 @@ public:
 
     void AddParameters();                  // to the host's list, while the object is made
     void Serialize(YXMLArchive& archive);  // the controller; not part of presets
+    void ForgetTriggers();                 // what the host's parameters are now asks for nothing
     using YThread::Stop;                   // no step is loaded afterwards; the plug-in object ends
 
     // Audio thread. A step only asks: the preset is read and loaded on another thread.

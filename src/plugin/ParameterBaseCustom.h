@@ -13,6 +13,10 @@ public:
     // Called after every change, on the thread that made it.
     std::function<void()> onChange;
 
+    // Answers IsStored; without it nobody stores the parameter.
+    std::function<bool()> isStored;
+
+    bool IsStored() const override { return isStored && isStored(); }
     void Randomize(double amount) override;
 
 private:

@@ -34,6 +34,9 @@ public:
     virtual void LeadTo(int, double) {}
     virtual void StopLeading(int) {}
 
+    // Whether the settings of its owner hold it. What they leave out is stored with the whole state.
+    virtual bool IsStored() const { return true; }
+
     // Draws new positions near the present ones; amount 1 draws any.
     virtual void Randomize(double amount);
 

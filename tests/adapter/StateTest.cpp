@@ -63,6 +63,24 @@ TEST_F(State, ComesBackWholeInAnotherInstance) {
     EXPECT_EQ(GetValues(other), GetValues(plugin));
 }
 
+TEST_F(State, HostsGetEveryParameterBack) {
+    TestPlugin plugin;
+    const auto setAll = [&] {
+        for (int i = 0; i < plugin.GetParameterCount(); i++)
+            plugin.SetParameter(i, YRandom::Draw01());
+        plugin.InitProcessing();
+    };
+    plugin.InitProcessing();
+    for (const char* what : {"defaults", "random values"}) {
+        const std::vector<double> before = GetValues(plugin);
+        const YXMLItem state = Save(plugin);
+        setAll();
+        Load(plugin, state);
+        EXPECT_THAT(GetValues(plugin), Equals(before)) << what;
+        setAll();
+    }
+}
+
 TEST_F(State, DocumentHoldsVersionAndStates) {
     TestPlugin plugin;
     const YXMLItem item = Save(plugin);
