@@ -6,7 +6,7 @@ function(quellform_edition name edition)
   set(map ${PROJECT_SOURCE_DIR}/src/host/exports.map)
   add_library(${name} MODULE ${PROJECT_SOURCE_DIR}/src/host/Exports.cpp)
   target_compile_definitions(${name} PRIVATE QUELLFORM_EDITION=${edition})
-  target_link_libraries(${name} PRIVATE host)
+  target_link_libraries(${name} PRIVATE host resources)
   target_link_options(${name} PRIVATE -Wl,--version-script=${map})
   set_target_properties(${name} PROPERTIES PREFIX "" LINK_DEPENDS ${map} LIBRARY_OUTPUT_DIRECTORY ${folder})
 

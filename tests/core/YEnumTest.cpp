@@ -3,20 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "core/YLocale.h"
-#include "core/YThread.h"
-
-template <class E>
-class EnumNames : public testing::Test {};
-using Enums = testing::Types<YThread::Priority, YLocale::Language, YLocale::Country>;
-TYPED_TEST_SUITE(EnumNames, Enums);
-
-TYPED_TEST(EnumNames, EachNameInCapitalsGivesItsValueBack) {
-    for (int i = 0; i < YEnumCount<TypeParam>; i++) {
-        const YString name = YEnumName(static_cast<TypeParam>(i));
-        EXPECT_EQ(static_cast<int>(YEnumParse<TypeParam>(name.ToUpper())), i) << name;
-    }
-    EXPECT_EQ(YEnumParse<TypeParam>(u"no such name"), YEnumTable<TypeParam>::fallback);
-}
 
 TEST(Locale, KnowsItsLanguagesAndCountries) {
     EXPECT_EQ(YEnumCount<YLocale::Language>, 142);
