@@ -5,6 +5,7 @@
 
 #include "core/YCharFilter.h"
 #include "core/YStringList.h"
+#include "support/AllocationCount.h"
 
 TEST(String, ChangingACopyLeavesTheOriginalAlone) {
     const YString constant = u"abc";
@@ -18,20 +19,17 @@ TEST(String, ChangingACopyLeavesTheOriginalAlone) {
     EXPECT_EQ(copy, constant);
 }
 
-TEST(String, CopiesShareTheirTextAndGrowthIsRare) {
-    constexpr char16_t kText[] = u"constant";
-    const YString constant = kText;
-    EXPECT_EQ(YString(constant).c_str(), kText);
+TEST(String, CopiesAndConstantsAllocateNothingAndGrowthIsRare) {
+    const YString owned = YString::FromInteger(12345);
     YString text;
-    int moves = 0;
-    for (int i = 0; i < 100000; i++) {
-        const char16_t* before = text.c_str();
+    const long before = AllocationCount();
+    for (const YString& original : {YString(u"constant"), owned, owned.Mid(0, INT32_MAX)})
+        text = original;
+    EXPECT_EQ(AllocationCount(), before);
+    for (int i = 0; i < 100000; i++)
         text.AppendChar(u'x');
-        moves += text.c_str() != before;
-    }
-    EXPECT_LT(moves, 20);
-    EXPECT_EQ(YString(text).c_str(), text.c_str());
-    EXPECT_EQ(text.Mid(0, INT32_MAX).c_str(), text.c_str());
+    EXPECT_GT(AllocationCount(), before);
+    EXPECT_LT(AllocationCount(), before + 20);
 }
 
 TEST(String, RangesOutsideTheTextAreCutOrEmpty) {

@@ -7,9 +7,9 @@
 #include <iterator>
 #include <random>
 
-#include "support/AllocationCount.h"
 #include "hosted/TestedPlugins.h"
 #include "hosted/YTestSound.h"
+#include "support/AllocationCount.h"
 #include "tools/host/YHostedPlugin.h"
 
 // What a musician's host does with a plug-in in the course of a day, in both formats.
