@@ -328,8 +328,10 @@ private:
     friend class YLayout;  // tells it where it is placed
 
     void TakeChild(std::unique_ptr<YControl> child);
-    void Unlink();     // nothing in the window points at this control any more
-    void EndWindow();  // closes the windows that this one owns, and its native window
+    void Unlink();                                   // nothing in the window points at this control any more
+    void EndWindow();                                // closes the windows that this one owns, and its native window
+    void BeginDrag(YPoint point, YDragEdges edges);  // without edges it moves
+    void RestoreWindowRect(const YXMLItem& item);
     YStyle* FindStyle() const;
     void RepaintInParent();
 

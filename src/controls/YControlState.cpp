@@ -1,9 +1,159 @@
+#include "controls/YCaptionButton.h"
 #include "controls/YControl.h"
+#include "controls/YWindowRecord.h"
+#include "io/YFile.h"
+#include "io/YPath.h"
+#include "windows/YStyle.h"
+#include "windows/YWindows.h"
 
 // Saving and restoring how the user left a window.
 
-bool YControl::SaveState(YXMLItem&) const { return false; }
-void YControl::RestoreState(const YXMLItem&) {}
-YString YControl::GetWindowStateFileName() const { return {}; }
-bool YControl::SaveStateToFile() const { return true; }
-bool YControl::RestoreWindowState() { return false; }
+namespace {
+
+// Names of controls become names of elements, unless that would spoil the document.
+bool IsElementName(std::u16string_view name) {
+    const auto isLetter = [](char16_t c) { return (c >= u'a' && c <= u'z') || (c >= u'A' && c <= u'Z') || c == u'_'; };
+    const auto isPart = [&](char16_t c) { return isLetter(c) || (c >= u'0' && c <= u'9') || c == u'-' || c == u'.'; };
+    return !name.empty() && isLetter(name[0]) && std::ranges::all_of(name, isPart);
+}
+
+// Calls back with every child that has a state, and the name of its element.
+template <class Visit>
+void ForEachSavedChild(const YControl& control, Visit&& visit) {
+    if (!control.options.savesChildren)
+        return;
+    int place = 0;
+    for (const auto& child : control.GetChildren())
+        if (child->options.savesState) {
+            const bool isNamed = IsElementName(child->GetName());
+            visit(*child, isNamed ? child->GetName() : YFormat(u"control{0}", place));
+            place++;
+        }
+}
+
+bool HasState(const YCaptionButton& button) { return button.switchable && IsElementName(button.name); }
+
+YSpan PullInto(YSpan area, int64_t first, int64_t length) {
+    length = std::min<int64_t>(length, area.Length());
+    first = std::max<int64_t>(area.first, std::min(first, int64_t{area.last} - length + 1));
+    return {static_cast<int>(first), static_cast<int>(first + length - 1)};
+}
+
+}  // namespace
+
+bool YControl::SaveState(YXMLItem& item) const {
+    const YWindowReader lock(*this);
+    bool hasState = isCollapsable_;
+    if (isCollapsable_)
+        item.SetAttributeInt(u"collapsed", isCollapsed_);
+    for (const auto& button : extraCaptionButtons_)
+        if (HasState(*button)) {
+            item.SetAttributeInt(button->name, button->switched.Get());
+            hasState = true;
+        }
+    if (window_ && window_->options.savesPosition) {
+        item.SetAttributeInt(u"windowposx", position_.x);
+        item.SetAttributeInt(u"windowposy", position_.y);
+        hasState = true;
+    }
+    if (window_ && window_->options.savesSize && IsMaximized()) {
+        item.SetAttributeInt(u"maximized", 1);
+    } else if (window_ && window_->options.savesSize) {
+        item.RemoveAttribute(u"maximized");
+        item.SetAttributeInt(u"windowsizex", size_.width);
+        item.SetAttributeInt(u"windowsizey", size_.height);
+    }
+    ForEachSavedChild(*this, [&](const YControl& child, const YString& name) {
+        const bool isNew = !item.HasSubItem(name);  // children of the same name share one
+        YXMLItem& state = item.GetOrAddSubItem(name);
+        if (child.SaveState(state))
+            hasState = true;
+        else if (isNew)
+            state.Delete();
+    });
+    return hasState;
+}
+
+void YControl::RestoreState(const YXMLItem& item) {
+    const YWindowWriter lock(*this);
+    if (isCollapsable_)
+        SetCollapsed(item.GetAttributeInt(u"collapsed") != 0);
+    if (options.savesChildren)
+        for (const auto& button : extraCaptionButtons_)
+            if (HasState(*button))
+                button->RestoreState(item);
+    if (window_ && window_->isNative && (window_->options.savesPosition || window_->options.savesSize))
+        RestoreWindowRect(item);
+    ForEachSavedChild(*this, [&](YControl& child, const YString& name) {
+        if (const YXMLItem* state = item.FindSubItem(name))
+            child.RestoreState(*state);
+    });
+}
+
+void YControl::RestoreWindowRect(const YXMLItem& item) {
+    if (item.GetAttributeInt(u"maximized")) {
+        Maximize();
+        window_->positionRestored = true;
+        return;
+    }
+    if (!item.HasAttribute(u"windowposx"))
+        return;
+    if (!window_->minimalSizesValid)
+        ComputeMinimalSizes();
+    const int64_t x = item.GetAttributeInt(u"windowposx"), y = item.GetAttributeInt(u"windowposy", position_.y);
+    const int64_t width = std::max<int64_t>(item.GetAttributeInt(u"windowsizex", size_.width), minimalSize_.width);
+    const int64_t height = std::max<int64_t>(item.GetAttributeInt(u"windowsizey", size_.height), minimalSize_.height);
+
+    // A place that lies far off every screen is not worth keeping.
+    const YRect area = YWindows::Get()->GetSystem().GetWorkArea(YPoint{YClampCoordinate(x), YClampCoordinate(y)});
+    const int64_t areaWidth = area.Width(), areaHeight = area.Height();
+    const auto isNear = [](int64_t first, int64_t length, int64_t screen) {
+        return first >= -screen && first < 2 * screen && length <= 2 * screen - first;
+    };
+    if (!isNear(x, width, areaWidth) || !isNear(y, height, areaHeight))
+        return;
+    const YSpan columns = PullInto(YAlong(area, YAxis::X), x, width);
+    const YSpan rows = PullInto(YAlong(area, YAxis::Y), y, height);
+    position_ = {columns.first, rows.first};
+    size_ = {columns.Length(), rows.Length()};
+    if (isCollapsed_)
+        collapsedSize_ = GetStyle().GetCollapsedSize(*this);
+    SetWindowPosition(position_);
+    window_->positionRestored = true;
+}
+
+YString YControl::GetWindowStateFileName() const {
+    const YWindowReader lock(*this);
+    const YWindows* windows = YWindows::Get();
+    if (!windows || windows->stateFolder.IsEmpty() || name_.IsEmpty())
+        return {};
+    std::u16string file(name_.View());
+    for (size_t i = 0; i < file.size(); i++)
+        if (file[i] == u'/' || file[i] == u'\\' || (file[i] == u'.' && i == 0))
+            file[i] = u'_';
+    return YCombinePath(windows->stateFolder, YFormat(u"{0}.winstate", YString(std::u16string_view(file))));
+}
+
+bool YControl::SaveStateToFile() const {
+    const YString file = GetWindowStateFileName();
+    if (file.IsEmpty())
+        return false;
+    return YGuard("YControl::SaveStateToFile", false, [&] {
+        YXMLItem state(u"ControlState");
+        SaveState(state);
+        state.SaveFile(file, YXMLLayout::Indented);
+        return true;
+    });
+}
+
+bool YControl::RestoreWindowState() {
+    const YString file = GetWindowStateFileName();
+    if (file.IsEmpty() || !YFile::Exists(file))
+        return false;
+    return YGuard("YControl::RestoreWindowState", false, [&] {
+        YXMLItem state;
+        state.LoadFile(file);
+        RestoreState(state);
+        return true;
+    });
+}

@@ -1,62 +1,224 @@
-#include "controls/YCaptionButton.h"
 #include "controls/YControl.h"
 #include "controls/YWindowRecord.h"
+#include "windows/YWindows.h"
 
-// Windows as controls: captions, showing and closing, moving and resizing.
+// The life of windows and dialogs.
 
-YString YControl::GetCaption() const { return caption_; }
-void YControl::SetCaption(const YString& text, YCaptionType type) { caption_ = text, captionType_ = type; }
-void YControl::SetCaptionType(YCaptionType type) { captionType_ = type; }
-void YControl::SetCaptionButtons(YCaptionButtons buttons) { captionButtons_ = buttons; }
-void YControl::SetCaptionContent(const YContentDataRef&) {}
-YContentDataRef YControl::GetCaptionContent() const { return captionContent_; }
-YCaptionButton& YControl::AddCaptionButton(std::unique_ptr<YCaptionButton> button) {
-    return *extraCaptionButtons_.emplace_back(std::move(button));
+namespace {
+
+constexpr int kUnanswered = 2;  // how a dialog ends that was closed
+
+using ShownAs = YWindowRecord::ShownAs;
+
+bool IsDialog(const YControl& window) {
+    const ShownAs shownAs = window.GetWindowRecord().shownAs;
+    return shownAs == ShownAs::Modal || shownAs == ShownAs::Modeless;
 }
-void YControl::ClearCaptionButtons() {}
-void YControl::UpdateHelpButton() {}
-void YControl::OnCloseButton() {}
-void YControl::OnMaximizeButton() {}
-void YControl::OnMinimizeButton() {}
-void YControl::OnCollapseButton() {}
-void YControl::MakeTopLevelWindow(YControl*, const YString&, YPoint, YSize) {}
-void YControl::SetOwner(YControl*) {}
-void YControl::EndWindow() {}
-void YControl::ShowWindow() {}
-void YControl::HideWindow() {}
-int YControl::ShowModal() { return 0; }
-void YControl::ShowModeless() {}
-void YControl::OpenModeless() {}
-void YControl::CloseWindow(int) {}
-void YControl::CloseTree() {}
-void YControl::CloseAll() {}
+
+YWindowSystem& GetSystem() { return YWindows::Get()->GetSystem(); }
+
+void ShowDialog(YControl& dialog, ShownAs shownAs) {
+    YWindowRecord& window = dialog.GetWindowRecord();
+    const bool closesWhenInactive = std::exchange(window.options.closesWhenInactive, false);
+    window.modalResult = 0;
+    window.shownAs = shownAs;
+    dialog.ShowWindow();
+    dialog.ActivateWindow();
+    window.options.closesWhenInactive = closesWhenInactive;
+}
+
+}  // namespace
+
+void YControl::MakeTopLevelWindow(YControl* owner, const YString& caption, YPoint position, YSize size) {
+    YWindows* windows = YWindows::Get();
+    if (!windows)
+        YRaise(YErrorCode::NotReady, u"Style resources have not been loaded.");
+    window_->lock = std::make_shared<YERWLock>();
+    const YWindowWriter lock(*this);
+    SetOwner(owner);
+    if (controlType_ == YControlType::Empty || controlType_ == YControlType::NoBackground ||
+        controlType_ == YControlType::Control)
+        controlType_ = YControlType::Window;
+    if (captionType_ == YCaptionType::None)
+        captionType_ = YCaptionType::Large;
+    caption_ = caption;
+    position_ = position;
+    size_ = YSize{ScaleX(size.width), ScaleY(size.height)}.Raised({1, 1});
+    options.tabStop = false;
+    isVisible_ = false;
+    window_->resizable = {true, true};
+
+    windows->GetSystem().CreateNativeWindow(*this, size_.ToRect().MovedBy(position_));
+    window_->isNative = true;
+    windows->AddWindow(*this);
+    AddFallbackHandler();
+}
+
+void YControl::SetOwner(YControl* owner) {
+    const YWindowWriter lock(*this);
+    YWindowRecord& window = GetWindowRecord();
+    owner = owner ? owner->topLevel_ : nullptr;
+    if (owner == window.owner)
+        return;
+    if (window.owner)
+        std::erase(window.owner->window_->owned, topLevel_);
+    window.owner = owner;
+    if (!owner)
+        return;
+    owner->window_->owned.push_back(topLevel_);
+    SetStyle(owner->window_->style);
+}
+
+void YControl::EndWindow() {
+    const bool isNative = window_->isNative && YWindows::Get();
+    if (isNative)
+        GetSystem().EndDialogs(*this);
+    while (!window_->owned.empty()) {
+        YControl& owned = *window_->owned.back();
+        owned.SetOwner(nullptr);
+        owned.CloseAll();
+    }
+    if (isNative) {
+        HideWindow();
+        GetSystem().DestroyNativeWindow(*this);
+        YWindows::Get()->RemoveWindow(*this);
+        window_->isNative = false;
+    }
+    SetOwner(nullptr);
+}
+
+void YControl::ShowWindow() {
+    const YWindowWriter lock(*this);
+    if (!window_ || !window_->isNative)
+        return;
+    if (window_->shownAs == ShownAs::Nothing)
+        window_->shownAs = ShownAs::Window;
+    isVisible_ = true;
+    SyncWithNativeWindow(false);
+    if (window_->isReady)
+        RequestLayout();
+    else
+        PrepareShow();
+    if (!window_->focused && previousInRing_)
+        previousInRing_->FocusNext();
+    GetSystem().Show(*this);
+    for (YControl* owned : std::vector(window_->owned))
+        if (owned->window_->shownAs != ShownAs::Nothing)
+            owned->ShowWindow();
+}
+
+void YControl::HideWindow() {
+    const YWindowWriter lock(*this);
+    if (!window_ || !window_->isNative || !isVisible_)
+        return;
+    SyncWithNativeWindow(false);
+    const YWindowOptions& how = window_->options;
+    if (how.savesFile && (!how.savesOnlyAccepted || window_->modalResult <= 1))
+        SaveStateToFile();
+    for (YControl* owned : std::vector(window_->owned))
+        owned->HideWindow();
+    ReleaseMouse();
+    GetSystem().Hide(*this);
+    isVisible_ = false;
+    NotifyHidden();
+}
+
+int YControl::ShowModal() {
+    ShowDialog(*this, ShownAs::Modal);
+    GetSystem().RunModalLoop(*this);
+    const YWindows* windows = YWindows::Get();
+    if (!windows || !windows->IsRegisteredWindow(this))  // it ended while its loop ran
+        return kUnanswered;
+    HideWindow();
+    window_->shownAs = ShownAs::Nothing;
+    if (window_->owner)
+        window_->owner->ActivateWindow();
+    return window_->modalResult;
+}
+
+void YControl::ShowModeless() { ShowDialog(*this, ShownAs::Modeless); }
+
+void YControl::OpenModeless() {
+    YControl::ShowModeless();
+    UpdateWindowNow();
+}
+
+void YControl::CloseWindow(int result) {
+    YControl& window = *topLevel_;
+    if (window.window_->shownAs == ShownAs::Modal)
+        return GetSystem().EndModal(window, result);
+    if (window.window_->shownAs == ShownAs::Modeless)
+        window.window_->modalResult = result;
+    window.CloseTree();
+}
+
+void YControl::CloseTree() {
+    for (YControl* owned : std::vector(window_->owned))
+        owned->CloseTree();
+    if (window_->shownAs == ShownAs::Modal)  // its loop must not wait for a window that nobody sees
+        GetSystem().EndModal(*this, kUnanswered);
+    if (!isVisible_)
+        return;
+    HideWindow();
+    window_->shownAs = ShownAs::Nothing;
+    if (window_->owner)
+        window_->owner->ActivateWindow();
+    OnClosed();
+}
+
+void YControl::CloseAll() {
+    for (YControl* owned : std::vector(window_->owned))
+        owned->CloseAll();
+    if (IsDialog(*this))
+        CloseWindow(kUnanswered);
+    else
+        CloseTree();
+}
+
 bool YControl::QueryClose() { return true; }
-void YControl::OnClosed() {}
-void YControl::ActivateWindow() {}
-YControl* YControl::FindShownDialog() const { return nullptr; }
-YControl* YControl::FindBlockingDialog() const { return nullptr; }
-bool YControl::IsWindowVisible() const { return false; }
-bool YControl::IsMaximized() const { return false; }
-void YControl::Maximize() {}
-void YControl::Restore() {}
-void YControl::Minimize() {}
-bool YControl::CanMinimize() const { return false; }
-void YControl::ProcessWindowMessages() {}
-void YControl::SetScreenPosition(YPoint) {}
-void YControl::SetWindowPosition(YPoint) {}
-void YControl::SetWindowRect(const YRect&) {}
-void YControl::CenterOnScreen() {}
-YRect YControl::GetScreenWorkArea() const { return {}; }
-void YControl::SetNativeParent(uintptr_t) {}
-void YControl::SyncWithNativeWindow(bool) {}
-void YControl::ApplyWindowSize(YSize) {}
-void YControl::OnNativeResized(YSize, YSize) {}
-YSize YControl::GetTrackSizeLimit() const { return maximalSize_; }
-YDragEdges YControl::HitTestBorder(YPoint) const { return {}; }
-void YControl::BeginResize(YPoint, YDragEdges) {}
-void YControl::BeginMove(YPoint) {}
-bool YControl::TrackWindowDrag(YPoint) { return false; }
-bool YControl::EndWindowDrag(YPoint) { return false; }
-bool YControl::ProcessUnhandledEvent(const YSystemEvent&) { return false; }
-void YControl::AddOkCancelRow(bool) {}
-YControl& YControl::AddLabeledRow(const YContentDataRef&, YControl& child) { return child; }
+void YControl::OnClosed() { onClosed.Post(YGlobalEventProcessor(), {.sender = this}); }
+
+void YControl::ActivateWindow() {
+    if (!GetWindowRecord().isNative)
+        return;
+    const YControl* dialog = FindBlockingDialog();
+    GetSystem().Activate(dialog ? *dialog->topLevel_ : *topLevel_);
+}
+
+YControl* YControl::FindShownDialog() const {
+    const std::vector<YControl*>& owned = GetWindowRecord().owned;
+    for (YControl* window : owned)
+        if (IsDialog(*window) && window->IsShowing())
+            return window;
+    for (const YControl* window : owned)
+        if (YControl* dialog = window->FindShownDialog())
+            return dialog;
+    return nullptr;
+}
+
+// A dialog blocks what lies below it, up to the next dialog.
+YControl* YControl::FindBlockingDialog() const {
+    const YControl* window = topLevel_;
+    while (!IsDialog(*window) && window->window_->owner)
+        window = window->window_->owner;
+    YControl* top = nullptr;
+    while (YControl* dialog = (top ? top : window)->FindShownDialog())
+        top = dialog;
+    return top;
+}
+
+bool YControl::IsWindowVisible() const { return GetWindowRecord().isNative && GetSystem().IsVisible(*topLevel_); }
+
+void YControl::ProcessWindowMessages() { GetSystem().ProcessPendingMessages(); }
+
+void YControl::SetNativeParent(uintptr_t hostWindow) {
+    const YWindowWriter lock(*this);
+    YWindowRecord& window = GetWindowRecord();
+    const bool isShown = topLevel_->isVisible_;
+    if (!hostWindow)
+        topLevel_->HideWindow();
+    GetSystem().AttachToHostWindow(*topLevel_, hostWindow);
+    window.isEmbedded = hostWindow != 0;
+    if (hostWindow && isShown)
+        GetSystem().Show(*topLevel_);
+}

@@ -5,7 +5,7 @@
 class YControl;
 
 // Lets any thread ask for the repaint of a control: marks it, and the next pass of the GUI thread repaints it once,
-// however often it was marked. It must end before the control does, on the GUI thread.
+// however often it was marked. It is made and ended on the GUI thread, and must end before the control does.
 class YControlInvalidator {
 public:
     explicit YControlInvalidator(YControl* control);  // null: it does nothing

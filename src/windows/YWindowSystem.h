@@ -58,7 +58,12 @@ public:
     virtual int ProcessPendingMessages() = 0;         // answers how many there were
     virtual void RunModalLoop(YControl& window) = 0;  // until EndModal; the first result counts
     virtual void EndModal(YControl& window, int result) = 0;
+    // Ends the dialogs over this window, and comes back when the code that waited for them has run. Whoever closes a
+    // window from outside, as a host does with an editor, calls it before deleting anything.
+    virtual void EndDialogs(YControl& owner) = 0;
     virtual void RunMessageLoop() = 0;  // of a program of its own, until Quit
     virtual void Quit() = 0;
-    virtual void WakeGuiThread() = 0;  // any thread
+    virtual void WakeGuiThread() = 0;              // any thread; never waits
+    virtual void WakeAfter(int milliseconds) = 0;  // calls YWindows::ProcessPending then
+    virtual int64_t GetTimeMs() const = 0;         // since any moment; any thread
 };

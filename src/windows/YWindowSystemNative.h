@@ -1,15 +1,24 @@
 #pragma once
 
+#include <unordered_map>
+
 #include "platform/window/Desktop.h"
+#include "windows/YNativeClipboard.h"
 #include "windows/YWindowSystem.h"
 
-// Shows windows on a native desktop: the one of the X server, or one in memory.
+// Shows windows on a native desktop: the one of the X server, or one in memory. While it lives, the clipboard of the
+// library is that of the desktop.
+//
+// In a host, every call that touches windows stands in a native::HostCall, and the host's timer calls RunTurn.
 class YWindowSystemNative : public YWindowSystem {
 public:
     explicit YWindowSystemNative(std::unique_ptr<native::Backend> backend = native::OpenBackend());
+    ~YWindowSystemNative() override;
 
-    native::Desktop& GetDesktop() { return desktop_; }
+    native::Desktop& GetDesktop() { return *desktop_; }
     native::WindowId GetNativeWindow(const YControl& window) const;  // 0 when it has none
+
+    void RunTurn();  // handles all that has happened; a dialog that opens in it does not keep the host waiting
 
     void Initialize(YWindows& windows) override;
     void CreateNativeWindow(YControl& window, const YRect& rect) override;
@@ -45,13 +54,35 @@ public:
     int ProcessPendingMessages() override;
     void RunModalLoop(YControl& window) override;
     void EndModal(YControl& window, int result) override;
+    void EndDialogs(YControl& owner) override;
     void RunMessageLoop() override;
     void Quit() override;
     void WakeGuiThread() override;
+    void WakeAfter(int milliseconds) override;
+    int64_t GetTimeMs() const override;
 
 private:
-    mutable native::Desktop desktop_;
+    struct NativeWindow {
+        native::WindowId id = 0;
+        std::optional<native::Rect> restored;  // where it was before it was maximised
+        bool hasEnded = false;                 // its modal loop
+    };
+    NativeWindow* Find(const YControl& window);
+    const NativeWindow* Find(const YControl& window) const;
+    YControl* ControlOf(native::WindowId window) const;
+
+    std::intptr_t Handle(native::Message& message);
+    std::intptr_t HandleMouse(YControl& window, const native::Message& message);
+    std::intptr_t HandleKey(YControl& window, const native::Message& message);
+    bool TakesMouse(YControl& window, const YSystemEvent& event);
+    void LimitSize(const YControl& window, native::Rect& rect) const;
+    void LoseFocus(YControl& window, YControl* winner);
+    void Paint(YControl& window, const native::Message& message);
+
+    std::shared_ptr<native::Desktop> desktop_;  // native cursors look whether it is still there
+    YNativeClipboard clipboard_{*desktop_};
     YWindows* windows_ = nullptr;
+    std::unordered_map<const YControl*, NativeWindow> natives_;
     bool mouseEnabled_ = true;
     bool keyboardEnabled_ = true;
 };

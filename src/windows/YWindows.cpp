@@ -1,17 +1,83 @@
 #include "windows/YWindows.h"
 
 #include "controls/YControl.h"
+#include "controls/YWindowRecord.h"
+#include "core/YEventProcessor.h"
+#include "core/YLock.h"
+#include "windows/YControlInvalidator.h"
 
 namespace {
+
+constexpr int kClickGuardMs = 100;
+constexpr int kRepaintMs = 40;  // between two passes for marked controls
+
 std::atomic<YWindows*> theWindows;
-}
+
+}  // namespace
+
+// Other threads post while the windows end.
+struct YWindows::Waker {
+    YLock lock;
+    YWindowSystem* system;
+};
 
 YWindows::YWindows(std::unique_ptr<YWindowSystem> system, std::unique_ptr<YStyle> defaultStyle)
-    : system_(std::move(system)), defaultStyle_(std::move(defaultStyle)) {
+    : system_(std::move(system)), defaultStyle_(std::move(defaultStyle)), waker_(std::make_shared<Waker>()) {
     theWindows = this;
+    waker_->system = system_.get();
     system_->Initialize(*this);
+    YGlobalEventProcessor().SetOnPosted([waker = waker_] {
+        const YLockGuard lock(waker->lock);
+        if (waker->system)
+            waker->system->WakeGuiThread();
+    });
     defaultStyle_->LoadDefinition(*this);
 }
 
-YWindows::~YWindows() { theWindows = nullptr; }
+YWindows::~YWindows() {
+    YGlobalEventProcessor().SetOnPosted(nullptr);
+    {
+        const YLockGuard lock(waker_->lock);
+        waker_->system = nullptr;
+    }
+    theWindows = nullptr;
+}
+
 YWindows* YWindows::Get() { return theWindows; }
+
+void YWindows::ReapplyStyle(const YStyle& style) {
+    for (YControl* window : std::vector(windows_))
+        if (&window->GetStyle() == &style)
+            window->InvalidateMinimalSizes();
+}
+
+bool YWindows::IsRegisteredWindow(const YControl* window) const { return std::ranges::count(windows_, window) > 0; }
+
+void YWindows::RequestUpdate() { system_->WakeGuiThread(); }
+
+void YWindows::ProcessPending() {
+    YGlobalEventProcessor().ProcessPending();
+    if (!YControlInvalidator::IsAnyMarked())
+        return;
+    const int64_t now = system_->GetTimeMs();
+    if (now < nextRepaintMs_)
+        return system_->WakeAfter(static_cast<int>(nextRepaintMs_ - now));
+    nextRepaintMs_ = now + kRepaintMs;
+    YControlInvalidator::RepaintMarked();
+}
+
+void YWindows::SetForcedPointer(std::optional<YStdCursor> shape) {
+    forcedPointer_ = shape;
+    if (YControl* active = system_->GetActiveWindow())
+        active->UpdatePointerShape();
+}
+
+bool YWindows::IsClickGuardOver() const { return system_->GetTimeMs() >= clickGuardEndMs_; }
+void YWindows::StartClickGuard() { clickGuardEndMs_ = system_->GetTimeMs() + kClickGuardMs; }
+
+YRect YWindows::GetScreenWorkArea(const YControl* control) const {
+    if (!control)
+        return system_->GetWorkArea({});
+    const YRect rect = control->GetRect().MovedBy(control->GetScreenOrigin());
+    return system_->GetWorkArea(YPoint{rect.left + rect.Width() / 2, rect.top + rect.Height() / 2});
+}

@@ -26,9 +26,10 @@ public:
     bool IsRegisteredWindow(const YControl* window) const;
     const std::vector<YControl*>& GetWindows() const { return windows_; }
 
-    // Has posted events delivered and marked controls repainted soon. Any thread, but not the audio thread.
+    // Has posted events delivered and marked controls repainted soon. Any thread; never waits.
     void RequestUpdate();
-    // Does both now. The window system calls it after every message and at its ticks.
+    // Delivers the events now, and repaints marked controls unless it has just done so: then it comes back for them.
+    // The window system calls it after its messages.
     void ProcessPending();
 
     // One shape for all windows, such as Wait during long work.
@@ -36,7 +37,7 @@ public:
     void SetForcedPointer(std::optional<YStdCursor> shape);
 
     // False within 100 ms after a window was hidden: the click that closed a menu must not reach what lies below.
-    bool IsClickGuardOver();
+    bool IsClickGuardOver() const;
     void StartClickGuard();
 
     YRect GetScreenWorkArea(const YControl* control) const;  // of the screen where it is; null: the main screen
@@ -46,9 +47,13 @@ public:
     std::function<void(YControl&)> showHelp;  // opens the help page of a control
 
 private:
+    struct Waker;
+
     std::unique_ptr<YWindowSystem> system_;
     std::unique_ptr<YStyle> defaultStyle_;
     std::vector<YControl*> windows_;
     std::optional<YStdCursor> forcedPointer_;
-    int64_t clickGuardEndMs_ = 0;
+    int64_t clickGuardEndMs_ = INT64_MIN;
+    int64_t nextRepaintMs_ = INT64_MIN;
+    std::shared_ptr<Waker> waker_;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <deque>
 #include <list>
 #include <map>
@@ -190,7 +191,7 @@ private:
 
     std::mutex postLock_;
     std::deque<Message> posted_;
-    bool woken_ = false;
+    std::atomic<bool> woken_ = false;  // Wake never waits for the lock: the audio thread calls it
 
     ClipboardFormats formats_;
     ModalLoops loops_;

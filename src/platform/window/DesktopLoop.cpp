@@ -78,23 +78,21 @@ void Desktop::Post(Message message) {
 }
 
 void Desktop::Wake() {
-    {
-        std::lock_guard lock(postLock_);
-        if (std::exchange(woken_, true))
-            return;
-    }
-    backend_->Wake();
+    if (!woken_.exchange(true))
+        backend_->Wake();
 }
 
 bool Desktop::NextPosted(Message& message) {
-    std::lock_guard lock(postLock_);
-    if (!posted_.empty()) {
-        message = std::move(posted_.front());
-        posted_.pop_front();
-        return true;
+    {
+        std::lock_guard lock(postLock_);
+        if (!posted_.empty()) {
+            message = std::move(posted_.front());
+            posted_.pop_front();
+            return true;
+        }
     }
     message = {.kind = Kind::Wake};
-    return std::exchange(woken_, false);
+    return woken_.exchange(false);
 }
 
 bool Desktop::Poll(Message& message) {

@@ -1,0 +1,28 @@
+#include "windows/YNativeClipboard.h"
+
+void YNativeClipboard::SetText(const YString& text) {
+    std::u16string withZero(text.View());
+    withZero.push_back(u'\0');
+    desktop_.SetClipboard(native::Desktop::kText16, std::as_bytes(std::span(withZero)));
+}
+
+YString YNativeClipboard::GetText() {
+    const auto bytes = desktop_.GetClipboard(native::Desktop::kText16);
+    if (!bytes)
+        RaiseNoData();
+    std::u16string text(bytes->size() / sizeof(char16_t), u'\0');
+    std::ranges::copy(std::span(*bytes).first(text.size() * sizeof(char16_t)),
+                      std::as_writable_bytes(std::span(text)).begin());
+    return YString(std::u16string_view(text).substr(0, text.find(u'\0')));
+}
+
+void YNativeClipboard::SetData(const YString& format, const YSharedBufferRef& bytes) {
+    desktop_.SetClipboard(desktop_.ClipboardFormat(format.ToUtf8()), bytes.Span());
+}
+
+YSharedBufferRef YNativeClipboard::GetData(const YString& format) {
+    const auto bytes = desktop_.GetClipboard(desktop_.ClipboardFormat(format.ToUtf8()));
+    if (!bytes)
+        RaiseNoData();
+    return YSharedBufferRef(*bytes);
+}

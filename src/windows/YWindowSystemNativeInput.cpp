@@ -1,0 +1,174 @@
+#include "controls/YControl.h"
+#include "controls/YWindowRecord.h"
+#include "io/YPath.h"
+#include "windows/YWindowSystemNative.h"
+#include "windows/YWindows.h"
+
+// Native messages become events of the control trees.
+
+namespace {
+
+using Kind = YSystemEvent::Kind;
+
+Kind WithButton(Kind left, native::Button button) {
+    const int step = button == native::Button::Left ? 0 : button == native::Button::Right ? 1 : 2;
+    return static_cast<Kind>(static_cast<int>(left) + step);
+}
+
+Kind GetMouseKind(const native::Message& message) {
+    switch (message.kind) {
+        case native::Kind::MouseDown:
+            return WithButton(Kind::LeftDown, message.button);
+        case native::Kind::MouseUp:
+            return WithButton(Kind::LeftUp, message.button);
+        case native::Kind::MouseDouble:
+            return WithButton(Kind::LeftDoubleClick, message.button);
+        case native::Kind::Wheel:
+            return Kind::MouseWheel;
+        default:
+            return Kind::MouseMove;
+    }
+}
+
+bool IsDialog(const YWindowRecord& window) {
+    return window.shownAs == YWindowRecord::ShownAs::Modal || window.shownAs == YWindowRecord::ShownAs::Modeless;
+}
+
+}  // namespace
+
+std::intptr_t YWindowSystemNative::Handle(native::Message& message) {
+    if (message.kind == native::Kind::Timer && message.tag == this) {  // see WakeAfter
+        desktop_->KillTimer(message.window, this);
+        return 0;
+    }
+    YControl* window = ControlOf(message.window);
+    if (!window)
+        return 0;
+    YControl* other = message.other ? ControlOf(message.other) : nullptr;
+    switch (message.kind) {
+        case native::Kind::Size:
+            window->ApplyWindowSize({message.rect.Width(), message.rect.Height()});
+            return 0;
+        case native::Kind::Sizing:
+            LimitSize(*window, message.rect);
+            return 0;
+        case native::Kind::FocusGot:
+            if (window->IsBlocked())
+                window->ActivateWindow();
+            else
+                window->SendSystemEvent({.kind = Kind::Activation, .active = true, .other = other});
+            return 0;
+        case native::Kind::FocusLost:
+            LoseFocus(*window, other);
+            return 0;
+        case native::Kind::Paint:
+            Paint(*window, message);
+            return 0;
+        case native::Kind::Close:
+            window->CloseAll();
+            return 0;
+        case native::Kind::KeyDown:
+        case native::Kind::KeyUp:
+        case native::Kind::Character:
+            return HandleKey(*window, message);
+        case native::Kind::Timer:
+            static_cast<YControl*>(message.tag)->OnTimer();
+            return 0;
+        case native::Kind::MouseMove:
+        case native::Kind::MouseDown:
+        case native::Kind::MouseUp:
+        case native::Kind::MouseDouble:
+        case native::Kind::Wheel:
+            return HandleMouse(*window, message);
+        case native::Kind::MouseLeave:
+            if (mouseEnabled_)
+                window->OnMouseLeave();
+            return 0;
+        case native::Kind::CaptureLost:
+            window->ClearHover();
+            return 0;
+        case native::Kind::DropFiles: {
+            std::vector<YString> files;
+            for (const std::string& file : message.files)
+                files.push_back(YPathFromBytes(file));
+            return window->DropFilesAtPointer(files);
+        }
+        case native::Kind::Wake:
+        case native::Kind::User:
+            return 0;
+    }
+    return 0;
+}
+
+std::intptr_t YWindowSystemNative::HandleKey(YControl& window, const native::Message& message) {
+    if (!keyboardEnabled_)
+        return 1;  // nobody else gets it either
+    const Kind kind = message.kind == native::Kind::KeyDown ? Kind::KeyDown
+                      : message.kind == native::Kind::KeyUp ? Kind::KeyUp
+                                                            : Kind::Character;
+    return window.SendSystemEvent({.kind = kind,
+                                   .point = {message.x, message.y},
+                                   .modifiers = {message.modifiers},
+                                   .key = message.key,
+                                   .character = message.character});
+}
+
+std::intptr_t YWindowSystemNative::HandleMouse(YControl& window, const native::Message& message) {
+    YSystemEvent event{.kind = GetMouseKind(message),
+                       .point = {message.x, message.y},
+                       .modifiers = {message.modifiers},
+                       .wheel = message.wheel};
+    // The release that ends a drag must arrive whatever happened meanwhile, or the drag would go on for ever.
+    const bool endsDrag = event.IsRelease() && desktop_->CaptureWindow() == message.window;
+    if (!endsDrag && !TakesMouse(window, event)) {
+        window.UpdatePointerShape();
+        return 0;
+    }
+    if (!endsDrag && event.kind != Kind::MouseMove && !windows_->IsClickGuardOver())
+        return 1;
+    // The window may have moved since the message was made.
+    if (window.GetWindowRecord().drag != YWindowRecord::Drag::None)
+        event.point = GetCursorPositionInWindow(window);
+    if (window.SendSystemEvent(event))
+        return 1;
+    if (!event.IsDoubleClick() || ControlOf(message.window) != &window)
+        return 0;
+    event.kind = WithButton(Kind::LeftDown, message.button);
+    return window.SendSystemEvent(event);
+}
+
+// An inactive window only hears presses, which make it active, unless it wants more.
+bool YWindowSystemNative::TakesMouse(YControl& window, const YSystemEvent& event) {
+    if (!mouseEnabled_ || window.IsBlocked())
+        return false;
+    if (window.GetWindowRecord().isActive || window.FindDeepestChildAt(event.point).options.hasPopupOpen)
+        return true;
+    if (!event.IsPress() && !event.IsDoubleClick() && !window.GetWindowOptions().hearsMouseInactive)
+        return false;
+    window.ActivateWindow();
+    return true;
+}
+
+void YWindowSystemNative::LimitSize(const YControl& window, native::Rect& rect) const {
+    const YSize proposed{rect.Width(), rect.Height()};
+    const YSize size = proposed.Limited(window.GetTrackSizeLimit()).Raised(window.GetMinimalSize());
+    rect.right = rect.left + size.width;
+    rect.bottom = rect.top + size.height;
+}
+
+void YWindowSystemNative::LoseFocus(YControl& window, YControl* winner) {
+    // A dialog that closes when it becomes inactive stays while its user turns to the mixer of the host.
+    if (IsDialog(window.GetWindowRecord()) && window.GetWindowOptions().closesWhenInactive &&
+        YString(desktop_->TitleUnderPointer()).FindNoCase(u"mixer") >= 0)
+        return window.ActivateWindow();
+    window.SendSystemEvent({.kind = Kind::Activation, .active = false, .other = winner});
+}
+
+void YWindowSystemNative::Paint(YControl& window, const native::Message& message) {
+    window.PaintWindow(false);
+    const YBitmap& image = window.GetWindowRecord().image;
+    const native::Rect whole{0, 0, image.GetWidth(), image.GetHeight()};
+    const auto* pixels = reinterpret_cast<const uint32_t*>(image.GetPixels().data());
+    if (pixels)
+        desktop_->Present(message.window, pixels, image.GetWidth(), message.rect.Common(whole));
+}

@@ -1,0 +1,135 @@
+#include <chrono>
+#include <thread>
+
+#include "controls/YButton.h"
+#include "controls/YLayoutGrid.h"
+#include "controls/YPanel.h"
+#include "controls/YStatic.h"
+#include "controls/YWindow.h"
+#include "controls/YWindowRecord.h"
+#include "gui/PlainStyle.h"
+#include "platform/window/Keys.h"
+#include "platform/window/MemoryBackend.h"
+#include "platform/window/X11Backend.h"
+#include "support/XServer.h"
+#include "window/XProgram.h"
+#include "windows/YWindowSystemNative.h"
+#include "windows/YWindows.h"
+
+namespace {
+
+struct Graph : YControl {
+    using YControl::YControl;
+    YAxes GetAdaptFlags() const override { return {true, true}; }
+};
+
+// Panels in a grid, each with a grid of labels and buttons, and a graph that takes the room that is left.
+struct Desk {
+    explicit Desk(std::unique_ptr<native::Backend> backend)
+        : windows(std::make_unique<YWindowSystemNative>(std::move(backend)), std::make_unique<PlainStyle>()),
+          window(nullptr, u"Demo", u"Demo") {
+        window.GetWindowOptions().savesFile = false;
+        auto& grid = window.AddLayout<YLayoutGrid>(2);
+        grid.fillsHeight = true;
+        for (int i = 0; i < 4; i++) {
+            auto& panel = window.AddChild<YPanel>(YString::FromInteger(i));
+            auto& rows = panel.AddLayout<YLayoutGrid>(2);
+            for (const auto* name : {u"Threshold", u"Ratio"}) {
+                rows.Add(panel.AddChild<YStatic>(YString(name),
+                                                 YContentDataRef::FromText(YString(std::u16string_view(name)))));
+                buttons.push_back(
+                    &panel.AddChild<YButton>(YString(std::u16string_view(name)), YContentDataRef::FromText(u"0 dB")));
+                rows.Add(*buttons.back());
+            }
+            rows.fillsHeight = true;
+            auto& graph = panel.AddChild<Graph>(u"Graph");
+            graph.options.tabStop = false;
+            rows.Add(graph, 2);
+            grid.Add(panel);
+        }
+    }
+
+    YWindowSystemNative& System() { return static_cast<YWindowSystemNative&>(windows.GetSystem()); }
+    bool PumpUntil(const std::function<bool()>& done) {
+        for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(3);
+             std::chrono::steady_clock::now() < end;) {
+            System().ProcessPendingMessages();
+            if (done())
+                return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    }
+    std::vector<uint32_t> Image() const {
+        std::vector<uint32_t> pixels;
+        for (const YColor color : std::as_const(window.GetWindowRecord().image).GetPixels())
+            pixels.push_back(color.red << 16 | color.green << 8 | color.blue);
+        return pixels;
+    }
+
+    YWindows windows;
+    YWindow window;
+    std::vector<YButton*> buttons;
+};
+
+}  // namespace
+
+TEST(OpenWindow, LooksTheSameInMemoryAndOnADisplay) {
+    std::vector<uint32_t> inMemory;
+    {
+        Desk desk(std::make_unique<native::MemoryBackend>());
+        desk.window.ShowWindow();
+        desk.System().ProcessPendingMessages();
+        auto& backend = static_cast<native::MemoryBackend&>(desk.System().GetDesktop().GetBackend());
+        inMemory = backend.Pixels(desk.System().GetNativeWindow(desk.window)).pixels;
+        for (uint32_t& pixel : inMemory)
+            pixel &= 0xFFFFFF;
+        EXPECT_EQ(inMemory, desk.Image());
+    }
+    const test::XServer server;
+    Desk desk(native::OpenBackend());
+    desk.window.ShowWindow();
+    native::XProgram other;
+    auto& backend = dynamic_cast<native::X11Backend&>(desk.System().GetDesktop().GetBackend());
+    const auto window = desk.System().GetNativeWindow(desk.window);
+    const YSize size = desk.window.GetSize();
+    EXPECT_TRUE(desk.PumpUntil([&] {
+        backend.Pointer();
+        return other.Pixels(backend.Handle(window), {0, 0, size.width, size.height}) == inMemory;
+    }));
+}
+
+TEST(OpenWindow, FollowsItsUser) {
+    Desk desk(std::make_unique<native::MemoryBackend>());
+    auto& user = static_cast<native::MemoryBackend&>(desk.System().GetDesktop().GetBackend());
+    desk.window.ShowWindow();
+    desk.window.ActivateWindow();
+    desk.System().ProcessPendingMessages();
+    const auto window = desk.System().GetNativeWindow(desk.window);
+
+    EXPECT_TRUE(desk.buttons[0]->HasFocus());
+    for (int i = 1; i <= 8; i++) {
+        user.Key(native::kTab);
+        desk.System().ProcessPendingMessages();
+        EXPECT_TRUE(desk.buttons[i % 8]->HasFocus()) << i;
+    }
+
+    const YSize size = desk.window.GetSize();
+    const native::Rect rect = desk.System().GetDesktop().GetRect(window);
+    user.Resize(window, {rect.left, rect.top, rect.right + 100, rect.bottom + 50});
+    desk.System().ProcessPendingMessages();
+    EXPECT_EQ(desk.window.GetSize(), size + (YSize{100, 50}));
+    EXPECT_EQ(user.Pixels(window).width, size.width + 100);
+
+    desk.window.Minimize();
+    EXPECT_TRUE(desk.System().GetDesktop().IsMinimised(window));
+    desk.window.Restore();
+    EXPECT_FALSE(desk.System().GetDesktop().IsMinimised(window));
+
+    int closed = 0;
+    desk.window.onClosed.AddHandler(&desk.window, [&](const YOnNotifyParams&) { closed++; });
+    user.RequestClose(window);
+    desk.System().ProcessPendingMessages();
+    EXPECT_EQ(closed, 1);
+    EXPECT_FALSE(desk.window.IsWindowVisible());
+}
