@@ -13,10 +13,10 @@ constexpr int kGrabWidth = 6;  // of the borders of a window; corners reach four
 
 YWindowSystem& GetSystem() { return YWindows::Get()->GetSystem(); }
 
-// Along one axis: what a window covers when its border is dragged to `pointer`, in its own coordinates. The other
+// Along one axis: what a window covers when its border is dragged to `border`, in its own coordinates. The other
 // border stays where it is.
-YSpan DragSpan(YSpan window, int pointer, bool atStart, bool atEnd, int least, int most) {
-    const int64_t wanted = atStart ? int64_t{window.Length()} - pointer : atEnd ? pointer : window.Length();
+YSpan DragSpan(YSpan window, int border, bool atStart, bool atEnd, int least, int most) {
+    const int64_t wanted = atStart ? int64_t{window.Length()} - border : atEnd ? border : window.Length();
     const int length = static_cast<int>(std::max<int64_t>(least, std::min<int64_t>(wanted, most)));
     return atStart ? YSpan{window.last - length + 1, window.last} : YSpan{window.first, window.first + length - 1};
 }
@@ -171,7 +171,8 @@ void YControl::BeginDrag(YPoint point, YDragEdges edges) {
         control->pressed_ = {};
     SyncWithNativeWindow(false);
     window_->drag = edges.Any() ? Drag::Resize : Drag::Move;
-    window_->dragStart = point;
+    const YSize size = GetSize();
+    window_->dragStart = point - YPoint{edges.right ? size.width : 0, edges.bottom ? size.height : 0};
     window_->dragEdges = edges;
     CaptureMouse();
 }
@@ -188,11 +189,12 @@ bool YControl::TrackWindowDrag(YPoint point) {
         return true;
     }
     const YDragEdges& edges = window_->dragEdges;
+    const YPoint border = point - window_->dragStart;
     const YRect rect = GetRect().MovedBy(position_);
     const YSize most = GetTrackSizeLimit();
-    const YSpan x = DragSpan(YAlong(rect, YAxis::X), point.x, edges.left, edges.right, minimalSize_.width, most.width);
+    const YSpan x = DragSpan(YAlong(rect, YAxis::X), border.x, edges.left, edges.right, minimalSize_.width, most.width);
     const YSpan y =
-        DragSpan(YAlong(rect, YAxis::Y), point.y, edges.top, edges.bottom, minimalSize_.height, most.height);
+        DragSpan(YAlong(rect, YAxis::Y), border.y, edges.top, edges.bottom, minimalSize_.height, most.height);
     if (window_->isEmbedded)
         SetSize({x.Length(), y.Length()});  // which tells the host
     else

@@ -48,7 +48,7 @@ struct YWindowRecord {
     enum class Drag { None, Move, Resize };
     Drag drag = Drag::None;
     YDragEdges dragEdges;
-    YPoint dragStart;  // of the pointer in the window
+    YPoint dragStart;  // where the pointer took the window, seen from the corner or the border that follows it
 
     bool adapted = true;  // see YControl::AdaptSizes
     bool minimalSizesValid = false;
