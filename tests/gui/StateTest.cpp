@@ -1,0 +1,113 @@
+#include "gui/TestDesktop.h"
+#include "support/TestFolder.h"
+
+namespace {
+
+struct StateTest : testing::Test, TestDesktop {
+    StateTest() { windows.stateFolder = YString(folder / ""); }
+
+    YRect OpenAndClose() {
+        TestWindow window(nullptr, u"Presets");
+        window.ShowWindow();
+        const YRect rect = system.GetRect(window);
+        window.CloseTree();
+        return rect;
+    }
+
+    TestFolder folder;
+};
+
+}  // namespace
+
+TEST_F(StateTest, WindowsComeBackWhereTheyWere) {
+    {
+        TestWindow window(nullptr, u"Presets");
+        window.ShowWindow();
+        window.SetWindowRect({500, 300, 899, 599});
+        window.CloseTree();
+    }
+    EXPECT_TRUE(std::filesystem::exists(folder / "Presets.winstate"));
+    EXPECT_EQ(OpenAndClose(), (YRect{500, 300, 899, 599}));
+}
+
+TEST_F(StateTest, SavedPlacesArePulledIntoTheScreen) {
+    const struct {
+        const char* attributes;
+        YRect rect;
+    } cases[] = {
+        {R"(windowposx="1800" windowposy="900" windowsizex="300" windowsizey="200")", {1620, 840, 1919, 1039}},
+        {R"(windowposx="-50" windowposy="-9" windowsizex="300" windowsizey="200")", {0, 0, 299, 199}},
+        {R"(windowposx="10" windowposy="20" windowsizex="3000" windowsizey="200")", {0, 20, 1919, 219}},
+        {R"(windowposx="9000" windowposy="20" windowsizex="300" windowsizey="200")", {100, 50, 399, 249}},
+        {R"(windowposx="10" windowposy="20" windowsizex="9223372036854775807" windowsizey="200")", {100, 50, 399, 249}},
+        {R"(windowsizex="500" windowsizey="500")", {100, 50, 399, 249}},
+        {R"(maximized="1" windowposx="10")", {0, 0, 1919, 1039}},
+    };
+    for (const auto& [attributes, rect] : cases) {
+        folder.WriteFile("Presets.winstate", std::string("<ControlState ") + attributes + "/>");
+        EXPECT_EQ(OpenAndClose(), rect) << attributes;
+    }
+    folder.WriteFile("Presets.winstate",
+                     R"(<ControlState windowposx="10" windowposy="20" windowsizex="0" windowsizey="-5"/>)");
+    TestWindow window(nullptr, u"Presets");
+    window.ShowWindow();
+    EXPECT_EQ(window.GetSize(), window.GetMinimalSize());
+}
+
+TEST_F(StateTest, DamagedFilesLeaveAUsableWindow) {
+    for (const std::string content : {"", "<ControlState", "\xFF\xFE\x01", "<a><b></a>", "plain"}) {
+        folder.WriteFile("Presets.winstate", content);
+        EXPECT_EQ(OpenAndClose(), (YRect{100, 50, 399, 249})) << content;
+    }
+}
+
+TEST_F(StateTest, ControlsFindTheirOwnState) {
+    const auto build = [](TestWindow& window) {
+        std::vector<YControl*> panels;
+        for (const auto& name : {YString(u"Same"), YString(), YString(u"<>()~"), YString(), YString(u"Unsaved")}) {
+            panels.push_back(&window.AddChild<YControl>(name));
+            panels.back()->SetCollapsable(true);
+        }
+        panels.back()->options.savesState = false;
+        return panels;
+    };
+    {
+        TestWindow window(nullptr, u"a/../b");
+        const auto panels = build(window);
+        window.ShowWindow();
+        panels[2]->SetCollapsed(true);
+        panels[3]->SetCollapsed(true);
+        panels[4]->SetCollapsed(true);
+        window.CloseTree();
+    }
+    EXPECT_EQ(folder.CountFiles(), 1) << "inside the folder";
+    TestWindow window(nullptr, u"a/../b");
+    const auto panels = build(window);
+    window.ShowWindow();
+    std::string collapsed;
+    for (const YControl* panel : panels)
+        collapsed += panel->IsCollapsed() ? '1' : '0';
+    EXPECT_EQ(collapsed, "00110");
+}
+
+TEST_F(StateTest, SomeWindowsSaveNothing) {
+    const struct {
+        const char* why;
+        YString name;
+        std::function<void(YWindowOptions&)> set;
+        int result;
+        bool saves;
+    } cases[] = {
+        {"no name", {}, [](auto&) {}, 1, false},
+        {"switched off", u"Off", [](auto& options) { options.savesFile = false; }, 1, false},
+        {"cancelled", u"Files", [](auto& options) { options.savesOnlyAccepted = true; }, 2, false},
+        {"accepted", u"Files", [](auto& options) { options.savesOnlyAccepted = true; }, 1, true},
+    };
+    for (const auto& [why, name, set, result, saves] : cases) {
+        TestWindow window(nullptr, name);
+        set(window.GetWindowOptions());
+        window.ShowModeless();
+        window.CloseWindow(result);
+        EXPECT_EQ(folder.CountFiles(), saves) << why;
+    }
+}
