@@ -40,7 +40,8 @@ public:
     virtual void ApplyOptions(YControl& window) = 0;  // limits of its size, dropped files; called by PrepareShow
     virtual YRect GetWorkArea(std::optional<YPoint> nearest) const = 0;  // without a point: of the main screen
 
-    // The image of the window shows the part as soon as the loop comes to it, and before Update returns.
+    // The image of the window shows the part as soon as the loop comes to it, and before Update returns. Any thread
+    // that holds the window's lock may ask for it.
     virtual void Invalidate(YControl& window, const YRect& part) = 0;  // in the window's coordinates
     virtual void Update(YControl& window) = 0;
 

@@ -163,8 +163,26 @@ YRect YWindowSystemNative::GetWorkArea(std::optional<YPoint> nearest) const {
 }
 
 void YWindowSystemNative::Invalidate(YControl& window, const YRect& part) {
-    desktop_->Invalidate(GetNativeWindow(window), ToNative(part));
+    if (std::this_thread::get_id() == thread_)
+        return desktop_->Invalidate(GetNativeWindow(window), ToNative(part));
+    {
+        const YLockGuard lock(foreignLock_);
+        foreignRequests_.emplace_back(&window, part);
+    }
+    desktop_->Wake();
 }
+
+void YWindowSystemNative::TakeForeignRequests() {
+    std::vector<std::pair<YControl*, YRect>> requests;
+    {
+        const YLockGuard lock(foreignLock_);
+        requests.swap(foreignRequests_);
+    }
+    for (const auto& [window, part] : requests)
+        if (const auto found = natives_.find(window); found != natives_.end())  // else it has ended
+            desktop_->Invalidate(found->second.id, ToNative(part));
+}
+
 void YWindowSystemNative::Update(YControl& window) { desktop_->Update(GetNativeWindow(window)); }
 
 void YWindowSystemNative::SetMouseCapture(YControl& window, bool capture) {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <thread>
 #include <unordered_map>
 
+#include "core/YLock.h"
 #include "platform/window/Desktop.h"
 #include "windows/YNativeClipboard.h"
 #include "windows/YWindowSystem.h"
@@ -78,11 +80,15 @@ private:
     void LimitSize(const YControl& window, native::Rect& rect) const;
     void LoseFocus(YControl& window, YControl* winner);
     void Paint(YControl& window, const native::Message& message);
+    void TakeForeignRequests();
 
     std::shared_ptr<native::Desktop> desktop_;  // native cursors look whether it is still there
     YNativeClipboard clipboard_{*desktop_};
     YWindows* windows_ = nullptr;
     std::unordered_map<const YControl*, NativeWindow> natives_;
+    const std::thread::id thread_ = std::this_thread::get_id();
+    YLock foreignLock_;
+    std::vector<std::pair<YControl*, YRect>> foreignRequests_;  // for repaints, from other threads
     bool mouseEnabled_ = true;
     bool keyboardEnabled_ = true;
 };

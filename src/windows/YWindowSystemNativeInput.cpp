@@ -41,6 +41,8 @@ std::intptr_t YWindowSystemNative::Handle(native::Message& message) {
         desktop_->KillTimer(message.window, this);
         return 0;
     }
+    if (message.kind == native::Kind::Wake)
+        TakeForeignRequests();
     YControl* window = ControlOf(message.window);
     if (!window)
         return 0;

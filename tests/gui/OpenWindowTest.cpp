@@ -133,3 +133,41 @@ TEST(OpenWindow, FollowsItsUser) {
     EXPECT_EQ(closed, 1);
     EXPECT_FALSE(desk.window.IsWindowVisible());
 }
+
+// The window of a host stands on another connection, as if in another process, and takes ours along when it ends.
+TEST(OpenWindow, ServesHostsOnADisplay) {
+    const test::XServer server;
+    Desk desk(native::OpenBackend());
+    native::XProgram host;
+    int clicks = 0;
+    desk.buttons[0]->onClick.AddHandler(&desk.window, [&](const YOnClickParams&) { clicks++; });
+    for (int time = 1; time <= 3; time++) {
+        const xcb_window_t place = host.MakeWindow({200, 100, 900, 700});
+        desk.window.SetNativeParent(place);
+        desk.window.ShowWindow();
+        const YSize size = desk.window.GetSize();
+        const auto isShown = [&] {
+            return host.Pixels(place, {0, 0, size.width, size.height}) == desk.Image() &&
+                   desk.window.GetScreenOrigin() == YPoint{200, 100};
+        };
+        ASSERT_TRUE(desk.PumpUntil(isShown)) << time;
+
+        const YPoint button = desk.buttons[0]->GetScreenOrigin();
+        host.MoveTo(button.x + 5, button.y + 5);
+        host.Press();
+        host.Release();
+        EXPECT_TRUE(desk.PumpUntil([&] { return clicks == time; })) << time;
+
+        if (time == 2) {
+            xcb_destroy_window(host.connection, place);
+            host.Sync();
+            EXPECT_TRUE(desk.PumpUntil([&] { return !desk.window.IsWindowVisible(); }));
+        }
+        desk.window.CloseAll();
+        desk.window.SetNativeParent(0);
+        desk.System().ProcessPendingMessages();
+        if (time != 2)
+            xcb_destroy_window(host.connection, place);
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));  // no click counts before
+    }
+}
