@@ -209,7 +209,10 @@ YControl* YControl::FindBlockingDialog() const {
 
 bool YControl::IsWindowVisible() const { return GetWindowRecord().isNative && GetSystem().IsVisible(*topLevel_); }
 
-void YControl::ProcessWindowMessages() { GetSystem().ProcessPendingMessages(); }
+void YControl::ProcessWindowMessages() {
+    if (GetWindowRecord().isNative)
+        GetSystem().ProcessPendingMessages();
+}
 
 void YControl::SetNativeParent(uintptr_t hostWindow) {
     const YWindowWriter lock(*this);

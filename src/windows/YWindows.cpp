@@ -15,33 +15,44 @@ std::atomic<YWindows*> theWindows;
 
 }  // namespace
 
-// Other threads post while the windows end.
-struct YWindows::Waker {
-    YLock lock;
-    YWindowSystem* system;
+// Makes the windows known, and wakes their loop for everything that is posted. Other threads post while they end.
+class YWindows::Registration {
+public:
+    explicit Registration(YWindows& windows) : waker_(std::make_shared<Waker>()) {
+        theWindows = &windows;
+        waker_->system = windows.system_.get();
+        YGlobalEventProcessor().SetOnPosted([waker = waker_] {
+            const YLockGuard lock(waker->lock);
+            if (waker->system)
+                waker->system->WakeGuiThread();
+        });
+    }
+    ~Registration() {
+        YGlobalEventProcessor().SetOnPosted(nullptr);
+        const YLockGuard lock(waker_->lock);
+        waker_->system = nullptr;
+        theWindows = nullptr;
+    }
+    Registration(const Registration&) = delete;
+    Registration& operator=(const Registration&) = delete;
+
+private:
+    struct Waker {
+        YLock lock;
+        YWindowSystem* system = nullptr;
+    };
+    std::shared_ptr<Waker> waker_;
 };
 
 YWindows::YWindows(std::unique_ptr<YWindowSystem> system, std::unique_ptr<YStyle> defaultStyle)
-    : system_(std::move(system)), defaultStyle_(std::move(defaultStyle)), waker_(std::make_shared<Waker>()) {
-    theWindows = this;
-    waker_->system = system_.get();
+    : system_(std::move(system)),
+      defaultStyle_(std::move(defaultStyle)),
+      registration_(std::make_unique<Registration>(*this)) {
     system_->Initialize(*this);
-    YGlobalEventProcessor().SetOnPosted([waker = waker_] {
-        const YLockGuard lock(waker->lock);
-        if (waker->system)
-            waker->system->WakeGuiThread();
-    });
     defaultStyle_->LoadDefinition(*this);
 }
 
-YWindows::~YWindows() {
-    YGlobalEventProcessor().SetOnPosted(nullptr);
-    {
-        const YLockGuard lock(waker_->lock);
-        waker_->system = nullptr;
-    }
-    theWindows = nullptr;
-}
+YWindows::~YWindows() = default;
 
 YWindows* YWindows::Get() { return theWindows; }
 

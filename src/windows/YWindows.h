@@ -47,7 +47,7 @@ public:
     std::function<void(YControl&)> showHelp;  // opens the help page of a control
 
 private:
-    struct Waker;
+    class Registration;
 
     std::unique_ptr<YWindowSystem> system_;
     std::unique_ptr<YStyle> defaultStyle_;
@@ -55,5 +55,5 @@ private:
     std::optional<YStdCursor> forcedPointer_;
     int64_t clickGuardEndMs_ = INT64_MIN;
     int64_t nextRepaintMs_ = INT64_MIN;
-    std::shared_ptr<Waker> waker_;
+    std::unique_ptr<Registration> registration_;  // ends first
 };

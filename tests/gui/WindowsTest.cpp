@@ -7,8 +7,6 @@
 
 namespace {
 
-using Steps = std::vector<std::function<void()>>;
-
 struct WindowsTest : testing::Test, TestDesktop {};
 
 std::string EdgesAt(const YControl& window, YPoint point) {
@@ -327,4 +325,83 @@ TEST_F(WindowsTest, TheClipboardIsThatOfTheDesktop) {
     EXPECT_EQ(copy.GetAttributeInt(u"red"), 7);
     EXPECT_THROW(YClipboard::Get().GetText(), YException);
     EXPECT_THROW(YClipboard::Get().GetData(u"EqBand"), YException);
+}
+
+TEST_F(WindowsTest, DialogsMayCloseWhenTheUserTurnsAway) {
+    const struct {
+        const char* under;  // the title of the foreign window below the pointer
+        bool stays;
+    } cases[] = {{"Editor", false}, {"Track Mixer", true}};
+    for (const auto& [under, stays] : cases) {
+        TestWindow dialog;
+        dialog.GetWindowOptions().closesWhenInactive = true;
+        dialog.ShowModeless();
+        Pump();
+        EXPECT_TRUE(dialog.IsWindowVisible());
+        user.SetTitleUnderPointer(under);
+        user.FocusElsewhere();
+        Pump();
+        EXPECT_EQ(dialog.IsWindowVisible(), stays) << under;
+    }
+}
+
+TEST_F(WindowsTest, FilesArriveWhereTheyAreAccepted) {
+    struct Target : YControl {
+        using YControl::YControl;
+        bool DropFiles(std::span<const YString> files) override {
+            dropped.insert(dropped.end(), files.begin(), files.end());
+            return true;
+        }
+        std::vector<YString> dropped;
+    };
+    TestWindow window;
+    auto& target = window.AddChild<Target>(u"Target");
+    target.SetSize({50, 50});
+    target.options.acceptsFiles = true;
+    window.Open();
+    const YPoint place = target.GetScreenOrigin();
+    for (const int x : {10, 100}) {  // inside and beside it
+        user.MoveTo({place.x + x, place.y + 10});
+        user.Drop({"/home/a b/L\u00e4rm.wav", "/home/c.wav"});
+        Pump();
+    }
+    EXPECT_THAT(target.dropped, testing::ElementsAre(YString(u"/home/a b/L\u00e4rm.wav"), YString(u"/home/c.wav")));
+}
+
+TEST_F(WindowsTest, ThePointerHasTheShapeOfTheStyle) {
+    const auto setImage = [&](YStdCursor shape, int size) {
+        YBitmap image(size, size);
+        image.Fill(YColor::Grey(200));
+        style.cursors[static_cast<int>(shape)].SetImage(std::move(image), {1, 1}, 50);
+    };
+    setImage(YStdCursor::Arrow, 8);
+    setImage(YStdCursor::Wait, 8);
+    TestWindow window;
+    window.Open();
+    const auto shown = [&](std::optional<YStdCursor> forced) {
+        user.MoveTo({200, 150});
+        Pump();
+        windows.SetForcedPointer(forced);
+        return user.CursorOf(system.GetNativeWindow(window));
+    };
+    const auto arrow = shown({}), wait = shown(YStdCursor::Wait);
+    EXPECT_NE(arrow, wait);
+    EXPECT_EQ(shown({}), arrow) << "made once";
+    setImage(YStdCursor::Arrow, 16);
+    EXPECT_NE(shown({}), arrow) << "made anew from the new picture";
+}
+
+TEST(Windows, ThoseWithoutAStyleLeaveNothingBehind) {
+    struct Broken : PlainStyle {
+        void LoadDefinition(YWindows&) override { YRaise(u"No style."); }
+    };
+    const auto make = [] {
+        YWindows windows(std::make_unique<YWindowSystemNative>(std::make_unique<native::MemoryBackend>()),
+                         std::make_unique<Broken>());
+    };
+    EXPECT_THROW(make(), YException);
+    EXPECT_EQ(YWindows::Get(), nullptr);
+    YEvent<YOnNotifyParams> event;
+    event.AddHandler(&event, [](const YOnNotifyParams&) {});
+    event.Post(YGlobalEventProcessor());
 }
