@@ -168,9 +168,7 @@ bool YControl::FireKeyboardShortcut(const YSystemEvent& event, bool preview) {
 bool YControl::ProcessSystemEvent(const YSystemEvent& event) {
     if (event.kind == Kind::Activation && !event.active) {
         const YWindowRecord& window = GetWindowRecord();
-        const bool isDialog =
-            window.shownAs == YWindowRecord::ShownAs::Modal || window.shownAs == YWindowRecord::ShownAs::Modeless;
-        if (!parent_ && isDialog && window.options.closesWhenInactive && !FindShownDialog())
+        if (!parent_ && window.IsDialog() && window.options.closesWhenInactive && !FindShownDialog())
             CloseWindow(2);
         return false;
     }

@@ -10,11 +10,6 @@ constexpr int kUnanswered = 2;  // how a dialog ends that was closed
 
 using ShownAs = YWindowRecord::ShownAs;
 
-bool IsDialog(const YControl& window) {
-    const ShownAs shownAs = window.GetWindowRecord().shownAs;
-    return shownAs == ShownAs::Modal || shownAs == ShownAs::Modeless;
-}
-
 YWindowSystem& GetSystem() { return YWindows::Get()->GetSystem(); }
 
 void ShowDialog(YControl& dialog, ShownAs shownAs) {
@@ -157,10 +152,10 @@ void YControl::CloseTree() {
         owned->CloseTree();
     if (window_->shownAs == ShownAs::Modal)  // its loop must not wait for a window that nobody sees
         GetSystem().EndModal(*this, kUnanswered);
+    window_->shownAs = ShownAs::Nothing;  // also when it is hidden: it must not come back with its owner
     if (!isVisible_)
         return;
     HideWindow();
-    window_->shownAs = ShownAs::Nothing;
     if (window_->owner)
         window_->owner->ActivateWindow();
     OnClosed();
@@ -169,7 +164,7 @@ void YControl::CloseTree() {
 void YControl::CloseAll() {
     for (YControl* owned : std::vector(window_->owned))
         owned->CloseAll();
-    if (IsDialog(*this))
+    if (window_->IsDialog())
         CloseWindow(kUnanswered);
     else
         CloseTree();
@@ -179,7 +174,7 @@ bool YControl::QueryClose() { return true; }
 void YControl::OnClosed() { onClosed.Post(YGlobalEventProcessor(), {.sender = this}); }
 
 void YControl::ActivateWindow() {
-    if (!GetWindowRecord().isNative)
+    if (!GetWindowRecord().isNative || !topLevel_->isVisible_)
         return;
     const YControl* dialog = FindBlockingDialog();
     GetSystem().Activate(dialog ? *dialog->topLevel_ : *topLevel_);
@@ -188,7 +183,7 @@ void YControl::ActivateWindow() {
 YControl* YControl::FindShownDialog() const {
     const std::vector<YControl*>& owned = GetWindowRecord().owned;
     for (YControl* window : owned)
-        if (IsDialog(*window) && window->IsShowing())
+        if (window->window_->IsDialog() && window->IsShowing())
             return window;
     for (const YControl* window : owned)
         if (YControl* dialog = window->FindShownDialog())
@@ -199,7 +194,7 @@ YControl* YControl::FindShownDialog() const {
 // A dialog blocks what lies below it, up to the next dialog.
 YControl* YControl::FindBlockingDialog() const {
     const YControl* window = topLevel_;
-    while (!IsDialog(*window) && window->window_->owner)
+    while (!window->window_->IsDialog() && window->window_->owner)
         window = window->window_->owner;
     YControl* top = nullptr;
     while (YControl* dialog = (top ? top : window)->FindShownDialog())

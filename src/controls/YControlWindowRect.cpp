@@ -52,9 +52,7 @@ void YControl::Minimize() {
         window->window_->drag = Drag::None;
         GetSystem().Minimize(*window);
         const YWindowRecord& record = *window->window_;
-        const bool isDialog =
-            record.shownAs == YWindowRecord::ShownAs::Modal || record.shownAs == YWindowRecord::ShownAs::Modeless;
-        window = isDialog ? record.owner : nullptr;
+        window = record.IsDialog() ? record.owner : nullptr;
     }
 }
 
@@ -64,9 +62,7 @@ bool YControl::CanMinimize() const {
         const YWindowRecord& record = *window->window_;
         if (!record.isNative || record.isEmbedded)
             return false;
-        const bool isDialog =
-            record.shownAs == YWindowRecord::ShownAs::Modal || record.shownAs == YWindowRecord::ShownAs::Modeless;
-        window = isDialog ? record.owner : nullptr;
+        window = record.IsDialog() ? record.owner : nullptr;
     }
     return true;
 }

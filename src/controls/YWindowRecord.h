@@ -41,6 +41,7 @@ struct YWindowRecord {
 
     enum class ShownAs { Nothing, Window, Modeless, Modal };
     ShownAs shownAs = ShownAs::Nothing;
+    bool IsDialog() const { return shownAs == ShownAs::Modal || shownAs == ShownAs::Modeless; }
     int modalResult = 0;
     YControl* owner = nullptr;  // stays below this window
     std::vector<YControl*> owned;

@@ -30,10 +30,6 @@ Kind GetMouseKind(const native::Message& message) {
     }
 }
 
-bool IsDialog(const YWindowRecord& window) {
-    return window.shownAs == YWindowRecord::ShownAs::Modal || window.shownAs == YWindowRecord::ShownAs::Modeless;
-}
-
 }  // namespace
 
 std::intptr_t YWindowSystemNative::Handle(native::Message& message) {
@@ -160,7 +156,7 @@ void YWindowSystemNative::LimitSize(const YControl& window, native::Rect& rect) 
 
 void YWindowSystemNative::LoseFocus(YControl& window, YControl* winner) {
     // A dialog that closes when it becomes inactive stays while its user turns to the mixer of the host.
-    if (IsDialog(window.GetWindowRecord()) && window.GetWindowOptions().closesWhenInactive &&
+    if (window.GetWindowRecord().IsDialog() && window.GetWindowOptions().closesWhenInactive &&
         YString(desktop_->TitleUnderPointer()).FindNoCase(u"mixer") >= 0)
         return window.ActivateWindow();
     window.SendSystemEvent({.kind = Kind::Activation, .active = false, .other = winner});

@@ -74,6 +74,18 @@ TEST_F(WindowsTest, AnInnerDialogEndsAlone) {
     EXPECT_EQ(innerAnswer, 3);
 }
 
+TEST_F(WindowsTest, OwnedWindowsComeAndGoWithTheirOwner) {
+    TestWindow owner, open(&owner), closed(&owner);
+    for (TestWindow* window : {&owner, &open, &closed})
+        window->ShowWindow();
+    owner.HideWindow();
+    EXPECT_FALSE(open.IsWindowVisible());
+    closed.CloseTree();
+    owner.ShowWindow();
+    EXPECT_TRUE(open.IsWindowVisible());
+    EXPECT_FALSE(closed.IsWindowVisible());
+}
+
 TEST_F(WindowsTest, ADialogBlocksItsOwner) {
     TestWindow owner;
     YButton& button = owner.AddButton(u"Below", YRect::At({0, 0}, 50, 20));
