@@ -9,13 +9,14 @@ import wave
 RATE = 44100
 BEAT = RATE * 6 // 10  # samples at 100 beats per minute
 BEATS = 16
+START = RATE // 4  # of the music; the hiss is heard before it
 
 random.seed(7)
-sound = [random.gauss(0, 0.0012) for _ in range(BEAT * BEATS)]  # hiss
+sound = [random.gauss(0, 0.0012) for _ in range(START + BEAT * BEATS)]  # hiss
 
 
 def add(start, samples):
-    for i, sample in enumerate(samples, start):
+    for i, sample in enumerate(samples, START + start):
         if i < len(sound):
             sound[i] += sample
 
