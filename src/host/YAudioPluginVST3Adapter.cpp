@@ -93,7 +93,7 @@ bool YAudioPluginVST3Adapter::Initialize(FUnknown* context) {
     AddParameters();
     plugin_->SetChannelCounts(2, 2);
     plugin_->SetSampleRate(44100);
-    InitProcessing();
+    Start();
     hasEventLoop_ = eventLoop_.Start(Query<IRunLoop>(context).Get(), -1, kEventLoopInterval, [this] { SendToHost(); });
     return true;
 }
@@ -126,8 +126,8 @@ void YAudioPluginVST3Adapter::AddParameters() {
 }
 
 // The host asks for the latency by itself after each set-up.
-void YAudioPluginVST3Adapter::InitProcessing() {
-    plugin_->InitProcessing();
+void YAudioPluginVST3Adapter::Start() {
+    plugin_->Start();
     latencyChanged_ = false;
 }
 
@@ -135,12 +135,12 @@ void YAudioPluginVST3Adapter::SetupProcessing(const ProcessSetup& setup) {
     if (setup.sampleRate <= kLowestRate)
         return;
     plugin_->SetSampleRate(std::floor(setup.sampleRate + 0.5));
-    InitProcessing();
+    Start();
 }
 
 void YAudioPluginVST3Adapter::SetActive(bool on) {
     if (on)
-        InitProcessing();
+        Start();
 }
 
 void YAudioPluginVST3Adapter::RequestArrangements(std::span<const SpeakerArrangement> inputs,

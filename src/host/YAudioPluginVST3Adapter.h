@@ -52,7 +52,7 @@ private:
 
     void AddBuses();
     void AddParameters();
-    void InitProcessing();
+    void Start();
     void MoveParameter(std::uint32_t id, double value);  // any thread
     bool IsPluginParameter(std::uint32_t id) const;
     std::uint32_t GetId(int index) const;  // of an edit

@@ -87,7 +87,7 @@ void YAudioPluginVSTAdapter::LimitToStereo() {
 void YAudioPluginVSTAdapter::Resume() {
     if (plugin_->kAcceptsMIDI)
         WantMidi();
-    plugin_->InitProcessing();
+    plugin_->Start();
 }
 
 void YAudioPluginVSTAdapter::SetSampleRate(float rate) {
@@ -121,10 +121,11 @@ void YAudioPluginVSTAdapter::ProcessEvents(std::span<const VstEvent* const> even
             plugin_->ProcessMIDIEvent(midi->deltaFrames, midi->midiData);
 }
 
-// Some hosts answer an edit by setting the same parameter at once.
+// Some hosts answer an edit by setting the same parameter at once. Others set all that a restored state has set before:
+// then a multiparameter mustn't move its targets again.
 void YAudioPluginVSTAdapter::SetParameter(int index, float value) {
     if (sender_.load() != std::this_thread::get_id())
-        plugin_->SetParameter(index, value);
+        plugin_->SetParameterIfChanged(index, value);
 }
 
 bool YAudioPluginVSTAdapter::SetParameterText(int index, const char* text) {
@@ -172,7 +173,7 @@ int YAudioPluginVSTAdapter::CanDo(std::string_view what) {
         return plugin_->kSendsMIDI ? 1 : -1;
     if (isOneOf("plugAsChannelInsert", "canMono", "plugAsSend", "receiveVstTimeInfo"))
         return 1;
-    return 0;
+    return what == "bypass" ? -1 : 0;
 }
 
 bool YAudioPluginVSTAdapter::GetInputProperties(int channel, VstPinProperties& properties) {

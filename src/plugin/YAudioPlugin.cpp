@@ -26,6 +26,14 @@ void YAudioPlugin::InitProcessing() {
     UpdateLatency();
 }
 
+void YAudioPlugin::Start() {
+    {
+        YLockGuard guard(locks.state);
+        frame_.ForgetSound();
+    }
+    InitProcessing();
+}
+
 void YAudioPlugin::PrepareProcessing() {
     const YChannelMode mode = channelMode;
     const int hostChannels = std::max(hostInputs_, hostOutputs_);

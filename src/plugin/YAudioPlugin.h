@@ -40,7 +40,8 @@ public:
     // Set-up: channels and rate, then InitProcessing, then blocks. A host that changes one of them starts over.
     void SetChannelCounts(int inputs, int outputs);  // sets up by itself when the larger one changes
     void SetSampleRate(double newRate);
-    void InitProcessing();
+    void InitProcessing();        // also while a sound plays on
+    void Start();                 // the same, but what was heard before is forgotten
     int GetChannelCount() const;  // of each bus, inputs and outputs alike
     virtual int GetInputBusCount() const;
     int GetTotalLatency() const;  // in samples of the host, as the next one

@@ -142,6 +142,13 @@ YString YParameterInfo::GetKey(bool forGroup) const {
     return key;
 }
 
+// With as few digits as other numbers, unless that changes the value: the effect computes curves from it, and a project
+// that is opened and saved again shall stay the same.
+static YString GetStoredText(double value) {
+    const YString text = YString::FromDouble(value, 12);
+    return text.ToDouble() == value ? text : YString::FromDouble(value, 17);
+}
+
 void YParameterInfo::Store(YXMLItem& item, bool forGroup) const {
     const YString key = GetKey(forGroup);
     if (kind == Kind::Text)
@@ -149,7 +156,7 @@ void YParameterInfo::Store(YXMLItem& item, bool forGroup) const {
     else if (kind == Kind::Choice)
         item.SetAttribute(key + u"Enum", GetTextOf(value));
     else if (kind == Kind::Real)
-        item.SetAttributeDouble(key, value);
+        item.SetAttribute(key, GetStoredText(value));
     else if (HasValue())
         item.SetAttributeInt(key, static_cast<int64_t>(value));
 }

@@ -68,6 +68,11 @@ void YProcessingFrame::Prepare(double sampleRate, int oversampling, int effectLa
         agc_.Prepare(sampleRate, channels_.count);
 }
 
+void YProcessingFrame::ForgetSound() {
+    for (YArrayQueue<float>& line : dryLines_)
+        line.Fill(0);
+}
+
 int YProcessingFrame::GetOversamplingLatency() const {
     return oversamplers_.empty() ? 0 : oversamplers_.front()->GetLatency();
 }

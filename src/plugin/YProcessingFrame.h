@@ -34,6 +34,8 @@ public:
     int GetEffectChannelCount() const { return static_cast<int>(effectChannels_.size()); }
     void Prepare(double sampleRate, int oversampling, int effectLatency, bool agc);
 
+    void ForgetSound();  // that is still on its way through the dry lines
+
     int GetChannelCount() const { return channels_.count; }
     int GetOversamplingLatency() const;                                // in samples of the host
     double GetAGCGain() const { return agcOn_ ? agc_.GetGain() : 0; }  // 0: not measured

@@ -104,6 +104,20 @@ TEST_F(VSTAdapter, TellsItsHostOfEditsAfterTheBlock) {
     EXPECT_THAT(host_.heard, IsEmpty());
 }
 
+// As hosts that restore a state and then every value besides.
+TEST_F(VSTAdapter, TakesItsOwnValuesForNoChange) {
+    constexpr int kInputGain = 6;
+    auto& plugin = dynamic_cast<YAudioEffectPluginToAudioPluginAdapter&>(*plugin_);
+    plugin.multiParameters[0].Edit([&](YMultiParameterSettings& settings) {
+        settings.targets[0].enabled = true;
+        settings.targets[0].Init(plugin, kInputGain);
+    });
+    plugin.SetParameter(kInputGain, 0.1);
+    for (int i = 0; i < record_->numParams; i++)
+        record_->setParameter(record_, i, record_->getParameter(record_, i));
+    EXPECT_NEAR(plugin.GetParameter(kInputGain), 0.1, 1e-6);
+}
+
 TEST_F(VSTAdapter, SendsTheMidiOfABlockAtOnce) {
     for (const std::uint8_t note : {60, 61}) {
         const std::uint8_t message[] = {0x90, note, 127};

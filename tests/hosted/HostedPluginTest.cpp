@@ -37,12 +37,6 @@ protected:
         plugin_->Stop();
     }
 
-    // A state rounds numbers far below what can be heard; from then on it stays the same.
-    std::vector<std::byte> SaveRounded() {
-        plugin_->LoadState(plugin_->SaveState());
-        return plugin_->SaveState();
-    }
-
     std::vector<double> GetParameters() {
         std::vector<double> values;
         for (int i = 0; i < plugin_->GetParameterCount(); i++)
@@ -90,7 +84,7 @@ TEST_P(HostedPlugin, NamesItsParametersAndReadsTheirTexts) {
 
 TEST_P(HostedPlugin, RestoresItsStateExactly) {
     SetRandomlyAndPlay();
-    const std::vector<std::byte> state = SaveRounded();
+    const std::vector<std::byte> state = plugin_->SaveState();
     const std::vector<double> saved = GetParameters();
     SetRandomly();
     plugin_->LoadState(state);
@@ -106,6 +100,25 @@ TEST_P(HostedPlugin, RestoresItsStateExactly) {
     const auto other = Load();
     other->LoadState(state);
     EXPECT_EQ(other->SaveState(), state);
+}
+
+TEST_P(HostedPlugin, SoundsTheSameWhenItsProjectIsOpenedAgain) {
+    for (int round = 0; round < 10; round++) {
+        SetRandomly();
+        const auto reopened = Load();
+        reopened->LoadState(plugin_->SaveState());
+        plugin_->Start(48000, 512);  // what it has played before doesn't sound on
+        reopened->Start(48000, 512);
+        YTestSound sound(*plugin_, 512), again(*reopened, 512);
+        for (int block = 0; block < 40; block++) {
+            sound.Play(512);
+            again.Play(512);
+            for (int channel = 0; channel < plugin_->GetOutputCount(); channel++)
+                ASSERT_EQ(again.Output(channel), sound.Output(channel)) << "round " << round << ", block " << block;
+        }
+        plugin_->Stop();
+        reopened->Stop();
+    }
 }
 
 TEST_P(HostedPlugin, RefusesADamagedState) {
@@ -202,7 +215,7 @@ TEST_P(HostedPlugin, SharesItsLibraryWithTheOtherFormat) {
     const auto& [path, format] = GetParam();
     auto other = YHostedPlugin::Load(path, format == YPluginFormat::Vst2 ? YPluginFormat::Vst3 : YPluginFormat::Vst2);
     SetRandomlyAndPlay();
-    const std::vector<std::byte> state = SaveRounded();
+    const std::vector<std::byte> state = plugin_->SaveState();
     other->LoadState(state);
     EXPECT_EQ(other->SaveState(), state);
 

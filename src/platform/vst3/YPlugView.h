@@ -58,7 +58,6 @@ protected:
 
 private:
     YRef<IPlugFrame> frame_;
-    YRef<IRunLoop> loop_;    // some hosts take the frame away before they remove the view
     YRunLoopClient client_;  // keeps the host's loop: some take the frame away before they remove the view
     bool open_ = false;
     bool resizing_ = false;
