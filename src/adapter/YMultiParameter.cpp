@@ -38,7 +38,9 @@ public:
         : ParameterBaseCustom(plugin, record, group, orderKey), owner_(owner) {}
 
     YString GetParameterValueNameFrom01(int, double position) const override { return (owner_.*getText)(position); }
-    double ParseParameterValueName(int, const YString& text) const override { return (owner_.*parseText)(text); }
+    std::optional<double> ParseParameterValueName(int, const YString& text) const override {
+        return (owner_.*parseText)(text);
+    }
 
 private:
     const YMultiParameter& owner_;
@@ -216,15 +218,17 @@ YString YMultiParameter::GetValueText(double value) const {
     return YFormatPercent(value);
 }
 
-double YMultiParameter::ParseValueText(const YString& text) const {
+std::optional<double> YMultiParameter::ParseValueText(const YString& text) const {
     YLockGuard guard(plugin_.locks.state);
     const TextGuard parsing(2 * index_);
-    std::optional<double> value;
-    if (settings_.valueMode == YMultiParameterValueMode::ByFirstParameter && parsing)
-        value = settings_.FindSource(plugin_.ParseParameterValueName(settings_.targets[0].index, text));
-    else if (const std::optional<double> number = YReadNumber(text))
-        value = settings_.HasBanks() ? (*number - 1) / (settings_.bankCount - 1) : *number * 0.01;
-    return std::clamp(value.value_or(settings_.value), 0.0, 1.0);
+    if (settings_.valueMode == YMultiParameterValueMode::ByFirstParameter && parsing) {
+        const std::optional<double> position = plugin_.ParseParameterValueName(settings_.targets[0].index, text);
+        return position ? settings_.FindSource(*position) : std::nullopt;
+    }
+    const std::optional<double> number = YReadNumber(text);
+    if (!number)
+        return {};
+    return std::clamp(settings_.HasBanks() ? (*number - 1) / (settings_.bankCount - 1) : *number * 0.01, 0.0, 1.0);
 }
 
 YString YMultiParameter::GetFirstTargetText(double position) const {
@@ -233,11 +237,13 @@ YString YMultiParameter::GetFirstTargetText(double position) const {
     return text ? plugin_.GetParameterValueNameFrom01(settings_.targets[0].index, position) : YFormatPercent(position);
 }
 
-double YMultiParameter::ParseFirstTargetText(const YString& text) const {
+std::optional<double> YMultiParameter::ParseFirstTargetText(const YString& text) const {
     YLockGuard guard(plugin_.locks.state);
     const TextGuard parsing(2 * index_ + 1);
-    return parsing ? plugin_.ParseParameterValueName(settings_.targets[0].index, text)
-                   : std::clamp(YUnit::Percent.read(text).value_or(0), 0.0, 1.0);
+    if (parsing)
+        return plugin_.ParseParameterValueName(settings_.targets[0].index, text);
+    const std::optional<double> share = YUnit::Percent.read(text);
+    return share ? std::optional(std::clamp(*share, 0.0, 1.0)) : std::nullopt;
 }
 
 bool YMultiParameter::IsInMotion() const { return isMoving_ && settings_.HasSwitch() && !isLearning_; }

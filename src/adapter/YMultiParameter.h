@@ -32,10 +32,10 @@ public:
     // The parameter that the host and the knob move. Its texts are those of the value.
     ParameterBaseCustom& GetValueParameter() const { return *hostParameters_[kValue].automation; }
     YString GetValueText(double value) const;
-    double ParseValueText(const YString& text) const;  // the present value when the text fits none
+    std::optional<double> ParseValueText(const YString& text) const;
     // Texts for positions of the first target, as it shows them itself.
     YString GetFirstTargetText(double position) const;
-    double ParseFirstTargetText(const YString& text) const;
+    std::optional<double> ParseFirstTargetText(const YString& text) const;
 
     // As a switch it goes from one end to the other in its time, as a trigger to the end and back.
     bool IsSwitchOn() const;

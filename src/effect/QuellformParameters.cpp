@@ -1,6 +1,5 @@
 #include "effect/QuellformParameters.h"
 
-#include "core/YStringScanRef.h"
 #include "effect/QuellformHelp.h"
 #include "plugin/YParameterUnits.h"
 
@@ -23,10 +22,9 @@ YString ShowRatio(double ratio) {
 std::optional<double> ReadRatio(const YString& text) {
     if (YSameName(text, u"Infinity"))
         return kInfiniteRatioValue;
-    double expansion = 0;
-    if (YStringScanRef(u"1 : {0}", text).ReadDouble(expansion).GetPlaceholdersMet() == 1)
-        return 2 - expansion;
-    return text.ToDouble();
+    const int colon = text.FindChar(u':');
+    const auto second = colon < 0 ? std::nullopt : YReadNumber(text.Mid(colon + 1, text.GetLength()));
+    return second && *second > 1 ? 2 - *second : YReadNumber(text);
 }
 
 // Fills the records by their places.

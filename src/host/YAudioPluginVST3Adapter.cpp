@@ -6,6 +6,7 @@
 #include "host/YChannelTable.h"
 #include "host/YSongPosition.h"
 #include "io/YMemoryStream.h"
+#include "io/YUnit.h"
 #include "platform/vst3/YProcessReaders.h"
 
 using namespace Vst3;
@@ -301,9 +302,8 @@ std::u16string YAudioPluginVST3Adapter::GetParameterText(std::uint32_t id, doubl
 
 std::optional<double> YAudioPluginVST3Adapter::ParseParameterText(std::uint32_t id, std::u16string_view text) {
     if (id == kBypass)
-        return YSameName(text, u"On") || YString(text).ToInt64() != 0;
-    return IsPluginParameter(id) ? std::optional(plugin_->ParseParameterValueName(static_cast<int>(id), YString(text)))
-                                 : std::nullopt;
+        return YReadSwitch(YString(text));
+    return plugin_->ParseParameterValueName(static_cast<int>(id), YString(text));
 }
 
 std::optional<std::uint32_t> YAudioPluginVST3Adapter::GetControllerParameter(int controller) {

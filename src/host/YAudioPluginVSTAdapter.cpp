@@ -129,9 +129,12 @@ void YAudioPluginVSTAdapter::SetParameter(int index, float value) {
 }
 
 bool YAudioPluginVSTAdapter::SetParameterText(int index, const char* text) {
-    if (text)
-        plugin_->SetParameter(index, plugin_->ParseParameterValueName(index, YString(text)));
-    return true;
+    if (!text)
+        return true;
+    const std::optional<double> position = plugin_->ParseParameterValueName(index, YString(text));
+    if (position)
+        plugin_->SetParameter(index, *position);
+    return position.has_value();
 }
 
 void YAudioPluginVSTAdapter::SendEdits() {

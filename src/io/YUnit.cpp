@@ -105,6 +105,14 @@ std::optional<double> YReadNumber(const YString& text) {
     return std::isfinite(number) ? std::optional(number) : std::nullopt;
 }
 
+std::optional<bool> YReadSwitch(const YString& text) {
+    const YString word = text.TrimmedCopy();
+    if (YSameName(word, u"On") || YSameName(word, u"Off"))
+        return YSameName(word, u"On");
+    const std::optional<double> number = YReadNumber(word);
+    return number ? std::optional(*number != 0) : std::nullopt;
+}
+
 constinit const YUnit YUnit::Percent = {YFormatPercent, ReadPercent};
 constinit const YUnit YUnit::TimeMs = {YFormatTimeMs, ReadTimeMs};
 constinit const YUnit YUnit::Decibels = {YFormatDecibels, ReadDecibels};

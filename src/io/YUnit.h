@@ -23,6 +23,7 @@ struct YUnit {
 };
 
 std::optional<double> YReadNumber(const YString& text);  // the number at its start
+std::optional<bool> YReadSwitch(const YString& text);    // "On", "Off" or a number
 
 // The texts behind the units, for graphs and meters.
 YString YFormatPercent(double fraction);

@@ -93,7 +93,9 @@ YString ParameterEnvelope::GetParameterValueNameFrom01(int place, double positio
     return YFormatPercent(place % kProperties == Curvature ? 2 * position - 1 : position);
 }
 
-double ParameterEnvelope::ParseParameterValueName(int place, const YString& text) const {
-    const double value = YUnit::Percent.read(text).value_or(0);
-    return std::clamp(place % kProperties == Curvature ? (value + 1) / 2 : value, 0.0, 1.0);
+std::optional<double> ParameterEnvelope::ParseParameterValueName(int place, const YString& text) const {
+    const std::optional<double> value = YUnit::Percent.read(text);
+    if (!value)
+        return {};
+    return std::clamp(place % kProperties == Curvature ? (*value + 1) / 2 : *value, 0.0, 1.0);
 }

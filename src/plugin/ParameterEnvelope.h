@@ -19,7 +19,7 @@ public:
     double GetParameter(int place) const override;
     YString GetParameterName(int place) const override;
     YString GetParameterValueNameFrom01(int place, double position) const override;
-    double ParseParameterValueName(int place, const YString& text) const override;
+    std::optional<double> ParseParameterValueName(int place, const YString& text) const override;
 
 private:
     enum Property { X, Y, Curvature, Smoothness, kProperties };

@@ -10,9 +10,9 @@ YString ParameterMainBase::GetParameterValueNameFrom01(int, double position) con
     return record_.GetTextOf(record_.GetValueAt(position));
 }
 
-double ParameterMainBase::ParseParameterValueName(int, const YString& text) const {
+std::optional<double> ParameterMainBase::ParseParameterValueName(int, const YString& text) const {
     const std::optional<double> value = record_.ParseText(text);
-    return value ? record_.GetPositionOf(*value) : 0;
+    return value ? std::optional(record_.GetPositionOf(*value)) : std::nullopt;
 }
 
 YAudioPluginAutomation::Type ParameterMainBase::GetParameterType(int) const {

@@ -15,7 +15,7 @@ public:
     double GetParameter(int) const override { return record_.GetPosition(); }
     YString GetParameterName(int) const override { return record_.name; }
     YString GetParameterValueNameFrom01(int place, double position) const override;
-    double ParseParameterValueName(int place, const YString& text) const override;
+    std::optional<double> ParseParameterValueName(int place, const YString& text) const override;
     Type GetParameterType(int) const override;
     double GetParameterDefaultValue(int) const override { return record_.GetPositionOf(record_.defaultValue); }
     bool IsInterpolated(int) const override { return record_.interpolated; }

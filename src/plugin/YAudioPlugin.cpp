@@ -175,8 +175,8 @@ YString YAudioPlugin::GetParameterValueNameFrom01(int index, double position) co
     });
 }
 
-double YAudioPlugin::ParseParameterValueName(int index, const YString& text) const noexcept {
-    return Ask("YAudioPlugin::ParseParameterValueName", index, 0.0,
+std::optional<double> YAudioPlugin::ParseParameterValueName(int index, const YString& text) const noexcept {
+    return Ask("YAudioPlugin::ParseParameterValueName", index, std::optional<double>(),
                [&](const auto& automation, int place) { return automation.ParseParameterValueName(place, text); });
 }
 

@@ -62,7 +62,8 @@ public:
     YString GetParameterID(int index) const noexcept;  // differs for each; stored settings name parameters by it
     YString GetParameterValueName(int index) const noexcept;
     YString GetParameterValueNameFrom01(int index, double position) const noexcept;
-    double ParseParameterValueName(int index, const YString& text) const noexcept;  // changes nothing
+    // Nothing for a text that holds no value. Changes nothing.
+    std::optional<double> ParseParameterValueName(int index, const YString& text) const noexcept;
     AutomationAdapter::Type GetParameterType(int index) const noexcept;
     double GetParameterDefaultValue(int index) const noexcept;
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "core/YRelaxed.h"
 #include "core/YString.h"
 
@@ -22,7 +24,8 @@ public:
     virtual double GetParameter(int place) const = 0;
     virtual YString GetParameterName(int place) const = 0;
     virtual YString GetParameterValueNameFrom01(int place, double position) const = 0;
-    virtual double ParseParameterValueName(int place, const YString& text) const = 0;  // changes nothing
+    // Nothing for a text that holds no value. Changes nothing.
+    virtual std::optional<double> ParseParameterValueName(int place, const YString& text) const = 0;
     virtual Type GetParameterType(int) const { return Type::Real; }
     virtual double GetParameterDefaultValue(int) const { return 0.5; }
     // Differs for every parameter of the plug-in. Stored settings name their targets by it.

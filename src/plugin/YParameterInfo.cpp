@@ -114,18 +114,20 @@ std::optional<double> YParameterInfo::ParseText(const YString& valueText) const 
     const auto limit = [this](double found) { return std::clamp(found, minimum, maximum); };
     switch (kind) {
         case Kind::Real: {
-            const std::optional<double> found = unit ? unit->read(valueText) : valueText.ToDouble();
+            const std::optional<double> found = unit ? unit->read(valueText) : YReadNumber(valueText);
             return found && std::isfinite(*found) ? std::optional(limit(*found)) : std::nullopt;
         }
-        case Kind::Integer:
-            return limit(static_cast<double>(valueText.ToInt64()));
+        case Kind::Integer: {
+            const std::optional<double> found = YReadNumber(valueText);
+            return found ? std::optional(limit(std::trunc(*found))) : std::nullopt;
+        }
         case Kind::Choice: {
             const auto found = std::ranges::find_if(choices, [&](auto choice) { return YSameName(choice, valueText); });
             return found == choices.end() ? std::nullopt : std::optional<double>(found - choices.begin());
         }
         case Kind::Switch:
         case Kind::Group:
-            return YSameName(valueText, u"On") || valueText.ToInt64() != 0;
+            return YReadSwitch(valueText);
         default:
             return {};
     }

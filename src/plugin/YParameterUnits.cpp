@@ -1,7 +1,6 @@
 #include "plugin/YParameterUnits.h"
 
 #include "core/YStringFormatRef.h"
-#include "core/YStringScanRef.h"
 
 namespace {
 
@@ -20,15 +19,8 @@ std::optional<double> ReadTimeOr(const YString& text) {
 constexpr char16_t kPeak[] = u"Peak";
 constexpr char16_t kDisabled[] = u"Disabled";
 
-std::optional<double> ReadDecibels(const YString& text) {
-    double dB = 0;
-    if (YStringScanRef(u"{0} dB", text.TrimmedCopy()).ReadDouble(dB).GetPlaceholdersMet() != 1)
-        return {};
-    return dB;
-}
-
 }  // namespace
 
-const YUnit YParameterUnits::GainDecibels{[](double dB) { return YFormat(u"{+0.2} dB", dB); }, ReadDecibels};
+const YUnit YParameterUnits::GainDecibels{[](double dB) { return YFormat(u"{+0.2} dB", dB); }, YReadNumber};
 const YUnit YParameterUnits::TimeOrPeak{ShowTimeOr<kPeak>, ReadTimeOr<kPeak>};
 const YUnit YParameterUnits::TimeOrDisabled{ShowTimeOr<kDisabled>, ReadTimeOr<kDisabled>};

@@ -128,7 +128,7 @@ TEST_F(MultiParameter, BlendsBanks) {
         EXPECT_NEAR(plugin.GetParameter(kOutputGain), blended, 1e-9) << value;
         EXPECT_NEAR(plugin.GetParameter(kInputGain), nearest, 1e-9) << value;
         EXPECT_EQ(plugin.GetParameterValueName(kFirstValue).ToUtf8(), text);
-        EXPECT_NEAR(plugin.ParseParameterValueName(kFirstValue, YString(text)), value, 1e-9);
+        EXPECT_NEAR(plugin.ParseParameterValueName(kFirstValue, YString(text)).value_or(-1), value, 1e-9);
     }
     plugin.SetParameter(kOutputGain, 1);
     first.StoreBank(3);
@@ -205,11 +205,14 @@ TEST_F(MultiParameter, ReadsLikeItsFirstTarget) {
     });
     plugin.SetParameter(kFirstValue, 0.25);
     const double gain = plugin.GetParameter(kOutputGain);
-    const auto parse = [&](const YString& text) { return plugin.ParseParameterValueName(kFirstValue, text); };
+    const auto parse = [&](const YString& text) {
+        return plugin.ParseParameterValueName(kFirstValue, text).value_or(-1);
+    };
     EXPECT_EQ(plugin.GetParameterValueName(kFirstValue), u"+6.00 dB");
     EXPECT_NEAR(parse(u"+12.00 dB"), 0, 1e-6);
     EXPECT_NEAR(parse(u"-6 dB"), 0.75, 1e-6);
-    EXPECT_NEAR(parse(u"20 dB"), 0.25, 1e-6) << "out of reach: where it is";
+    EXPECT_EQ(parse(u"20 dB"), -1) << "out of reach";
+    EXPECT_EQ(parse(u"loud"), -1);
     EXPECT_EQ(plugin.GetParameter(kOutputGain), gain) << "asking moved the sound";
 
     first.Edit([](YMultiParameterSettings& settings) {

@@ -56,11 +56,6 @@ INSTANTIATE_TEST_SUITE_P(Plugins, HostedPlugin,
                                     (std::get<1>(plugin.param) == YPluginFormat::Vst2 ? "Vst2" : "Vst3");
                          });
 
-// Controllers that are off aren't stored, and here none has a target.
-bool IsWithoutEffect(std::string_view name) {
-    return name.starts_with("MultiParameter") || name.starts_with("MIDI ") || name.starts_with("Preset trigger");
-}
-
 int CountThreads() {
     const auto tasks = std::filesystem::directory_iterator("/proc/self/task");
     return static_cast<int>(std::distance(begin(tasks), end(tasks)));
@@ -74,12 +69,22 @@ TEST_P(HostedPlugin, NamesItsParametersAndReadsTheirTexts) {
         names.push_back(plugin_->GetParameterName(i));
         EXPECT_FALSE(names.back().empty()) << i;
         const std::string text = plugin_->GetParameterText(i);
-        EXPECT_TRUE(plugin_->SetParameterText(i, text)) << names.back() << " = " << text;
+        // Points that a curve hasn't have no text.
+        EXPECT_EQ(plugin_->SetParameterText(i, text), !text.empty()) << names.back() << " = " << text;
         EXPECT_EQ(plugin_->GetParameterText(i), text) << names.back();
     }
     std::ranges::sort(names);
     const auto twice = std::ranges::adjacent_find(names);
     EXPECT_EQ(twice, names.end()) << *twice << ": hosts restore by name";
+}
+
+TEST_P(HostedPlugin, RefusesTextsWithoutAValue) {
+    SetRandomly();
+    const std::vector<double> before = GetParameters();
+    for (int i = 0; i < plugin_->GetParameterCount(); i++)
+        for (const char* text : {"", "very loud", "dB"})
+            EXPECT_FALSE(plugin_->SetParameterText(i, text)) << plugin_->GetParameterName(i) << " = " << text;
+    EXPECT_EQ(GetParameters(), before);
 }
 
 TEST_P(HostedPlugin, RestoresItsStateExactly) {
@@ -90,10 +95,7 @@ TEST_P(HostedPlugin, RestoresItsStateExactly) {
     plugin_->LoadState(state);
     const std::vector<double> restored = GetParameters();
     for (std::size_t i = 0; i < saved.size(); i++) {
-        const std::string name = plugin_->GetParameterName(static_cast<int>(i));
-        if (!IsWithoutEffect(name)) {
-            EXPECT_NEAR(restored[i], saved[i], 1e-6) << name;
-        }
+        EXPECT_NEAR(restored[i], saved[i], 1e-6) << plugin_->GetParameterName(static_cast<int>(i));
     }
     EXPECT_EQ(plugin_->SaveState(), state);
 

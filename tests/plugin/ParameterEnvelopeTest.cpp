@@ -57,7 +57,7 @@ TEST_F(ParameterEnvelopeFixture, PositionsMoveThePoint) {
         EXPECT_NEAR(parameters.GetParameter(place), position, 1e-12) << name;
         EXPECT_EQ(parameters.GetParameterName(place), YString(name));
         EXPECT_EQ(parameters.GetParameterValueNameFrom01(place, position), YString(text));
-        EXPECT_NEAR(parameters.ParseParameterValueName(place, YString(text)), position, 1e-12) << text;
+        EXPECT_NEAR(parameters.ParseParameterValueName(place, YString(text)).value_or(-1), position, 1e-12) << text;
     }
     const YEnvelope::Point& point = envelope.points[1];
     EXPECT_DOUBLE_EQ(point.x, 5);

@@ -25,7 +25,7 @@ public:
     double GetParameter(int) const override { return 0; }
     YString GetParameterName(int place) const override { return YString::FromInteger(place); }
     YString GetParameterValueNameFrom01(int, double) const override { return {}; }
-    double ParseParameterValueName(int, const YString&) const override { return 0; }
+    std::optional<double> ParseParameterValueName(int, const YString&) const override { return 0; }
 };
 
 }  // namespace

@@ -82,8 +82,11 @@ std::u16string YSampleVst3::GetParameterText(std::uint32_t id, double value) {
 }
 
 std::optional<double> YSampleVst3::ParseParameterText(std::uint32_t id, std::u16string_view text) {
-    return IsEffectParameter(id) ? YSampleEffect::ParseParameterText(static_cast<int>(id), YString(text))
-                                 : YString(text).ToDouble();
+    if (IsEffectParameter(id))
+        return YSampleEffect::ParseParameterText(static_cast<int>(id), YString(text));
+    int read = 0;
+    const auto number = static_cast<double>(YString(text).ToInt64(10, &read));
+    return read > 0 ? std::optional(number) : std::nullopt;
 }
 
 std::optional<std::uint32_t> YSampleVst3::GetControllerParameter(int controller) {
