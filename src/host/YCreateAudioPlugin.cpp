@@ -1,13 +1,24 @@
 #include "host/YCreateAudioPlugin.h"
 
+#include <dlfcn.h>
+
 #include <cstdio>
 
 #include "adapter/Module.h"
 #include "adapter/YArvenlabAudioEffectPlugin.h"
 
+// Null in programs that have this code built in.
+static void* HoldLibrary() {
+    Dl_info info;
+    return dladdr(reinterpret_cast<void*>(&HoldLibrary), &info) ? dlopen(info.dli_fname, RTLD_NOW | RTLD_NOLOAD)
+                                                                : nullptr;
+}
+
 void YAudioPluginDeleter::operator()(YAudioPlugin* plugin) const {
     delete plugin;
     YReleaseModuleInstance();
+    if (library)
+        dlclose(library);  // the host has it, too, while it calls
 }
 
 YOwnedAudioPlugin YCreateAudioPlugin(const YEdition& edition, YPluginInterface effect) {
@@ -15,7 +26,7 @@ YOwnedAudioPlugin YCreateAudioPlugin(const YEdition& edition, YPluginInterface e
     try {
         auto plugin = std::make_unique<YArvenlabAudioEffectPlugin>();
         plugin->Initialize(edition, effect);
-        return YOwnedAudioPlugin(plugin.release());
+        return YOwnedAudioPlugin(plugin.release(), {HoldLibrary()});
     } catch (...) {
         YReleaseModuleInstance();
         throw;

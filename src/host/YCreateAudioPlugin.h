@@ -7,8 +7,12 @@
 #include "plugin/YPluginNotifyParams.h"
 
 // Every plug-in object that a host has keeps the library's module, whatever its format is; the last one releases it.
+// The library itself stays loaded as long: some scanners unload it without closing what they have made, but its threads
+// go on.
 struct YAudioPluginDeleter {
     void operator()(YAudioPlugin* plugin) const;
+
+    void* library = nullptr;
 };
 using YOwnedAudioPlugin = std::unique_ptr<YAudioPlugin, YAudioPluginDeleter>;
 

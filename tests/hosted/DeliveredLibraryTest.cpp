@@ -1,3 +1,4 @@
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -159,4 +160,22 @@ TEST_P(DeliveredLibrary, OffersTheEffectAlone) {
     EXPECT_EQ(host.notifications, std::vector{static_cast<int>(YPluginNotification::ParametersChanged)});
     EXPECT_EQ(host.Call(YPluginOpcode{99}), -1);
     EXPECT_EQ(host.Call(Close), 0);
+}
+
+// Some scanners unload the library and never close what they have made. Its threads need the code.
+TEST(UnclosedEffect, KeepsItsLibraryLoaded) {
+    const TestHome home;
+    const auto isLoaded = [] {
+        void* library = dlopen(QUELLFORM_LIBRARY, RTLD_NOW | RTLD_NOLOAD);
+        return library && dlclose(library) == 0;
+    };
+    const auto load = [] { return std::make_unique<YPluginLibrary>(QUELLFORM_LIBRARY); };
+    auto library = load();
+    Vst2::AEffect* effect = library->Find<Vst2::EntryFunction>("VSTPluginMain")(ModernHost);
+    library.reset();
+    ASSERT_TRUE(isLoaded());
+    library = load();
+    effect->dispatcher(effect, static_cast<int>(Vst2::EffectOpcode::Close), 0, 0, nullptr, 0);
+    library.reset();
+    EXPECT_FALSE(isLoaded());
 }
