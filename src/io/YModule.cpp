@@ -98,6 +98,8 @@ void YReleaseModuleInstance() {
         DeleteModule();
 }
 
+bool YHasModuleInstance() { return moduleInstance != nullptr; }
+
 YModule& YGetModuleInstance() {
     YModule* module = moduleInstance;
     if (!module)

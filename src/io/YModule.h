@@ -51,3 +51,4 @@ using YCreateModule = std::function<std::unique_ptr<YModule>()>;
 YModule& YEnsureModuleInstance(const YCreateModule& create);
 void YReleaseModuleInstance();
 YModule& YGetModuleInstance();  // raises when there is none
+bool YHasModuleInstance();

@@ -3,12 +3,10 @@
 #include <fftw3.h>
 
 #include <algorithm>
-#include <array>
-#include <atomic>
 #include <bit>
 #include <cmath>
-#include <mutex>
 
+#include "signal/YSharedTables.h"
 #include "signal/YVectorClones.h"
 
 struct YFFTEngine::Plans {
@@ -25,12 +23,14 @@ struct YFFTEngine::Plans {
     }
     Plans(const Plans&) = delete;
 
-    // Found without waiting once they are made; only making them takes the lock, as the planner needs it.
     static const Plans& Get(int size);
 
     // What the planner keeps for itself ends with the library: hosts load it again and again.
     struct Planner {
-        ~Planner() { fftwf_cleanup(); }
+        ~Planner() {
+            if (!YHasModuleInstance())
+                fftwf_cleanup();
+        }
     };
 
     fftwf_plan forward;
@@ -38,20 +38,10 @@ struct YFFTEngine::Plans {
 };
 
 const YFFTEngine::Plans& YFFTEngine::Plans::Get(int size) {
-    static std::mutex mutex;
-    static const Planner planner;                               // ends after all plans
-    static std::array<std::unique_ptr<const Plans>, 16> owner;  // by the logarithm of the size
-    static std::array<std::atomic<const Plans*>, 16> ready;
-
-    const int order = std::countr_zero(static_cast<unsigned>(size));
-    if (const Plans* plans = ready[order].load(std::memory_order_acquire))
-        return *plans;
-    const std::lock_guard lock(mutex);
-    if (!owner[order]) {
-        owner[order] = std::make_unique<const Plans>(size);
-        ready[order].store(owner[order].get(), std::memory_order_release);
-    }
-    return *owner[order];
+    static const Planner planner;                // ends after all plans
+    static YSharedTables<Plans, 16> plansOfAll;  // by the logarithm of the size
+    return plansOfAll.Get(std::countr_zero(static_cast<unsigned>(size)),
+                          [size] { return std::make_unique<Plans>(size); });
 }
 
 void YFFTEngine::FreeBuffer::operator()(float* buffer) const { fftwf_free(buffer); }

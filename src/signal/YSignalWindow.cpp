@@ -1,14 +1,11 @@
 #include "signal/YSignalWindow.h"
 
-#include <array>
-#include <atomic>
 #include <bit>
 #include <cmath>
-#include <memory>
-#include <mutex>
 #include <numbers>
 
 #include "core/YException.h"
+#include "signal/YSharedTables.h"
 #include "signal/YVectorFloats.h"
 
 using std::numbers::pi;
@@ -66,19 +63,10 @@ void YSignalWindow::Build(int size, Type type, bool complementary) {
 }
 
 const YSignalWindow& YSignalWindow::GetHann(int size, bool complementary) {
-    static std::mutex building;
-    static std::array<std::unique_ptr<const YSignalWindow>, 32> owner;  // by the logarithm of the size, twice
-    static std::array<std::atomic<const YSignalWindow*>, 32> ready;
-
-    const int index = std::countr_zero(static_cast<unsigned>(size)) * 2 + complementary;
-    if (const YSignalWindow* window = ready[index].load(std::memory_order_acquire))
-        return *window;
-    const std::lock_guard lock(building);
-    if (!owner[index]) {
+    static YSharedTables<YSignalWindow, 32> windows;  // by the logarithm of the size, twice
+    return windows.Get(std::countr_zero(static_cast<unsigned>(size)) * 2 + complementary, [&] {
         auto window = std::make_unique<YSignalWindow>();
         window->Build(size, Type::Hann, complementary);
-        owner[index] = std::move(window);
-        ready[index].store(owner[index].get(), std::memory_order_release);
-    }
-    return *owner[index];
+        return window;
+    });
 }

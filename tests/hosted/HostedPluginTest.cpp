@@ -4,8 +4,10 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <iterator>
 #include <random>
+#include <thread>
 
 #include "hosted/TestedPlugins.h"
 #include "hosted/YTestSound.h"
@@ -211,6 +213,27 @@ TEST_P(HostedPlugin, LeavesNothingBehind) {
     EXPECT_EQ(countMappedFiles(), files);
     EXPECT_LE(countBytes(), memory + 16384);
     EXPECT_EQ(dlopen(std::get<0>(GetParam()).c_str(), RTLD_NOW | RTLD_NOLOAD), nullptr) << "is still loaded";
+}
+
+// Not every host stops the sound before it ends its process.
+TEST_P(HostedPlugin, PlaysUntilItsProcessHasEnded) {
+    plugin_.reset();
+    const auto play = [] {
+        const auto plugin = Load();
+        plugin->Start(48000, 64);
+        std::promise<void> isPlaying;
+        std::thread([&] {
+            YTestSound sound(*plugin, 64);
+            for (int block = 0;; block++) {
+                sound.Play(64);
+                if (block == 100)
+                    isPlaying.set_value();
+            }
+        }).detach();
+        isPlaying.get_future().wait();
+        std::exit(0);
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
 }
 
 TEST_P(HostedPlugin, SharesItsLibraryWithTheOtherFormat) {
