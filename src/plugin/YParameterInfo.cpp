@@ -1,6 +1,7 @@
 #include "plugin/YParameterInfo.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 
 #include "core/YRandom.h"
@@ -56,12 +57,18 @@ void YParameterInfo::SetGroupSwitch(bool newDefault) {
     value = newDefault;
 }
 
+// Real values have no more digits than documents hold: a project that is opened again is the same to the last bit.
+static double RoundAsStored(double value) {
+    char text[32];
+    const char* end = std::to_chars(text, std::end(text), value, std::chars_format::general, 12).ptr;
+    std::from_chars(text, end, value);
+    return value;
+}
+
 void YParameterInfo::SetValue(double newValue) {
     if (!std::isfinite(newValue))
         return;
-    if (kind != Kind::Real)
-        newValue = std::floor(newValue + 0.5);
-    value = std::clamp(newValue, minimum, maximum);
+    value = std::clamp(kind == Kind::Real ? RoundAsStored(newValue) : std::floor(newValue + 0.5), minimum, maximum);
 }
 
 double YParameterInfo::GetPositionOf(double someValue) const {
@@ -144,13 +151,6 @@ YString YParameterInfo::GetKey(bool forGroup) const {
     return key;
 }
 
-// With as few digits as other numbers, unless that changes the value: the effect computes curves from it, and a project
-// that is opened and saved again shall stay the same.
-static YString GetStoredText(double value) {
-    const YString text = YString::FromDouble(value, 12);
-    return text.ToDouble() == value ? text : YString::FromDouble(value, 17);
-}
-
 void YParameterInfo::Store(YXMLItem& item, bool forGroup) const {
     const YString key = GetKey(forGroup);
     if (kind == Kind::Text)
@@ -158,7 +158,7 @@ void YParameterInfo::Store(YXMLItem& item, bool forGroup) const {
     else if (kind == Kind::Choice)
         item.SetAttribute(key + u"Enum", GetTextOf(value));
     else if (kind == Kind::Real)
-        item.SetAttribute(key, GetStoredText(value));
+        item.SetAttributeDouble(key, value);
     else if (HasValue())
         item.SetAttributeInt(key, static_cast<int64_t>(value));
 }
