@@ -8,7 +8,7 @@
 #include "windows/YCaptionBar.h"
 
 // The package that the build makes; see tools/mkstyle.
-extern "C" const std::byte quellform_style_package[], quellform_style_package_end[];
+extern "C" const std::byte style_package[], style_package_end[];
 
 namespace {
 
@@ -85,7 +85,7 @@ std::shared_ptr<YResourcePack> YTexturedStyle::LoadStandardPackage() {
     if (!folder.IsEmpty() && YFile::Exists(file))
         package->LoadFile(file);
     else
-        package->LoadFromMemory({quellform_style_package, quellform_style_package_end});
+        package->LoadFromMemory({style_package, style_package_end});
     return package;
 }
 
