@@ -1,5 +1,8 @@
 #include "windows/YTexturedStyle.h"
 
+#include <cstdio>
+#include <utility>
+
 #include "controls/YCaptionButton.h"
 #include "controls/YControl.h"
 #include "io/YFile.h"
@@ -64,6 +67,46 @@ YStyleSettings GetOwnSettings(YResourcePack& package) {
     return settings;
 }
 
+std::shared_ptr<YResourcePack> LoadPackageFile(const YString& path) {
+    auto package = std::make_shared<YResourcePack>();
+    package->LoadFile(path);
+    return package;
+}
+
+std::shared_ptr<YResourcePack> LoadBuiltInPackage() {
+    auto package = std::make_shared<YResourcePack>();
+    package->LoadFromMemory({style_package, style_package_end});
+    return package;
+}
+
+// A file beside the library goes before what was built into it.
+std::shared_ptr<YResourcePack> LoadStandardPackage() {
+    const YString folder = GetLibraryFolder();
+    const YString file = YCombinePath(folder, u"ystyle.yrf");
+    return !folder.IsEmpty() && YFile::Exists(file) ? LoadPackageFile(file) : LoadBuiltInPackage();
+}
+
+// Of this name, else the standard one, else any. Sets the name to that of what was taken.
+std::shared_ptr<YResourcePack> LoadPackage(YString& name) {
+    const YString folder = YTexturedStyle::GetStyleFolder();
+    if (folder.IsEmpty())
+        return LoadStandardPackage();
+    const auto getPath = [&] { return YCombinePath(folder, name + u".yrf"); };
+    if (!YFile::Exists(getPath()))
+        name = kStandardName;
+    if (!YFile::Exists(getPath()))
+        name = YRemoveFileExtension(ListStyles(folder)[0]);
+    return LoadPackageFile(getPath());
+}
+
+// Once is enough: every editor that opens would say the same.
+void ReportUnusableStyle(const YString& name, const std::exception& failure) {
+    static bool isReported = false;
+    if (!std::exchange(isReported, true))
+        std::fprintf(stderr, "The style \"%s\" can't be used, the one of the library serves instead: %s\n",
+                     name.ToUtf8().c_str(), failure.what());
+}
+
 }  // namespace
 
 YString YTexturedStyle::GetStyleFolder() {
@@ -77,35 +120,17 @@ YString YTexturedStyle::GetStyleFolder() {
     return {};
 }
 
-// A file beside the library goes before what was built into it.
-std::shared_ptr<YResourcePack> YTexturedStyle::LoadStandardPackage() {
-    auto package = std::make_shared<YResourcePack>();
-    const YString folder = GetLibraryFolder();
-    const YString file = YCombinePath(folder, u"ystyle.yrf");
-    if (!folder.IsEmpty() && YFile::Exists(file))
-        package->LoadFile(file);
-    else
-        package->LoadFromMemory({style_package, style_package_end});
-    return package;
-}
-
 void YTexturedStyle::ApplyConfiguration(const YXMLItem& configuration) {
     YString name = configuration.GetAttribute(u"Style");
     if (!IsStyleName(name))
         name = kStandardName;
-
-    const YString folder = GetStyleFolder();
-    if (folder.IsEmpty()) {
-        UsePackage(LoadStandardPackage());
-    } else {
-        const auto getPath = [&] { return YCombinePath(folder, name + u".yrf"); };
-        if (!YFile::Exists(getPath()))
-            name = kStandardName;
-        if (!YFile::Exists(getPath()))
-            name = YRemoveFileExtension(ListStyles(folder)[0]);
-        auto package = std::make_shared<YResourcePack>();
-        package->LoadFile(getPath());
-        UsePackage(std::move(package));
+    try {
+        UsePackage(LoadPackage(name));
+    } catch (const YException& failure) {
+        if (present_.package)
+            throw;
+        ReportUnusableStyle(name, failure);
+        UsePackage(LoadBuiltInPackage());
     }
     next_.name = name;
     ApplyColorsAndSize(configuration);
@@ -135,11 +160,16 @@ void YTexturedStyle::LoadDefinition() {
         if (!next_.package)
             UsePackage(LoadStandardPackage());
         definition_ = YStyleDefinition::Load(*next_.package, next_.settings);
-        present_ = next_;
-    } catch (...) {
-        next_ = present_;
-        throw;
+    } catch (const std::exception& failure) {
+        if (present_.package) {
+            next_ = present_;
+            throw;
+        }
+        ReportUnusableStyle(next_.name, failure);
+        next_.package = LoadBuiltInPackage();
+        definition_ = YStyleDefinition::Load(*next_.package, next_.settings);
     }
+    present_ = next_;
 }
 
 void YTexturedStyle::LoadResources(YStream& stream) {

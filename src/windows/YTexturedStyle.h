@@ -9,7 +9,7 @@
 class YTexturedStyle : public YBaseStyle {
 public:
     // Chooses a package, its main colours and its size; LoadDefinition makes them visible. When either of them raises,
-    // everything stays as it was.
+    // everything stays as it was. The first look never fails for a damaged file: the package inside the library serves.
     void ApplyConfiguration(const YXMLItem& configuration) override;
     void ApplyColorsAndSize(const YXMLItem& configuration);  // the same without another package
     void StoreConfiguration(YXMLItem& configuration) const override;
@@ -46,7 +46,6 @@ private:
         YString name;
         YStyleSettings settings;
     };
-    static std::shared_ptr<YResourcePack> LoadStandardPackage();
     void UsePackage(std::shared_ptr<YResourcePack> package);
 
     const YStyleCaptionedElement* GetCaptionedElement(const YControl& control) const;
@@ -61,6 +60,6 @@ private:
     static void PaintDial(const YStyleDial& dial, const YRect& rect, double value, YDrawer& drawer);
     void PaintScrollBar(const YStyleScrollBar& bar, YAxis axis, const YControl& control, YDrawer& drawer) const;
 
-    Source present_;  // what is shown
+    Source present_;  // what is shown; without package until something is
     Source next_;     // what the next LoadDefinition shows
 };

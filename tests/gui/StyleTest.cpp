@@ -284,6 +284,25 @@ TEST(Style, ChoosesAPackageFromTheUsersFolder) {
     EXPECT_EQ(nameAfter(blue), u"Default");
 }
 
+TEST(Style, ShowsItsOwnLookWhenTheUsersOneIsDamaged) {
+    const TestHome home;
+    const std::string folder = YFile::GetSystemPath(YSystemFolder::UserData).ToUtf8() + "/YTexturedStyles";
+    std::filesystem::create_directories(folder);
+    const std::string whole = GetKnownPackage().GetBytes();
+    const StylePackage withoutFonts([](YXMLItem& root) { root.GetRequiredSubItem(u"fonts").Delete(); });
+    testing::internal::CaptureStderr();
+    for (const std::string& bytes : {std::string(), whole.substr(0, 500), withoutFonts.GetBytes()}) {
+        std::ofstream(folder + "/Default.yrf", std::ios::binary) << bytes;
+        YTexturedStyle style;
+        style.ApplyConfiguration(MakeConfiguration(1.5));
+        style.LoadDefinition();
+        EXPECT_EQ(style.ScaleX(100), 150) << bytes.size();
+        EXPECT_GT(style.GetFont(YStdFont::Normal)->GetTextWidth(u"Ratio"), 0) << bytes.size();
+    }
+    const std::string told = testing::internal::GetCapturedStderr();
+    EXPECT_EQ(std::ranges::count(told, '\n'), 1) << told;
+}
+
 TEST(Style, StoresWhatWasChosen) {
     YXMLItem chosen = MakeConfiguration(1.25);
     chosen.SetAttribute(u"maincolor1", u"11223344");
