@@ -309,6 +309,7 @@ private:
                 set = reader_.ReadImageSet(*item);
         };
         read(dial.image, u"image");
+        read(dial.arc, u"arc");
         read(dial.selector, u"selector");
         read(dial.valueButton, u"valuebutton");
         dial.baseAngle = element.GetAttributeDouble(u"baseangle", dial.baseAngle);

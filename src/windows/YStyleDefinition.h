@@ -55,6 +55,7 @@ struct YStyleValueBar {
 };
 struct YStyleDial {
     YStyleImageSet image, selector, valueButton;
+    YStyleImageSet arc;           // lies over the image as far as the value reaches; may be missing
     double baseAngle = 0.785398;  // from straight down to the place of the lowest value, in radians
     double selectorRatio = 0.5;   // distance of the selector from the centre, of the radius
 };

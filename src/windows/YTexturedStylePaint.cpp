@@ -28,6 +28,22 @@ YSize FitInto(YSize size, YSize room) {
     return {static_cast<int>(std::lround(size.width * factor)), static_cast<int>(std::lround(size.height * factor))};
 }
 
+// What of a picture lies between straight down and this angle, clockwise around its middle.
+YBitmap CutSector(const YBitmap& picture, double angle) {
+    YBitmap sector = picture;
+    const double middleX = (sector.GetWidth() - 1) / 2.0, middleY = (sector.GetHeight() - 1) / 2.0;
+    for (int y = 0; y < sector.GetHeight(); y++) {
+        YColor* row = sector.GetRow(y);
+        for (int x = 0; x < sector.GetWidth(); x++) {
+            const double right = x - middleX, down = y - middleY;
+            const double own = std::atan2(right, -down) + std::numbers::pi;
+            const double inside = std::clamp((angle - own) * std::hypot(right, down) + 0.5, 0.0, 1.0);  // in pixels
+            row[x].alpha = static_cast<uint8_t>(row[x].alpha * inside);
+        }
+    }
+    return sector;
+}
+
 }  // namespace
 
 void YTexturedStyle::PaintBackground(const YControl& control, YDrawer& drawer) const {
@@ -179,14 +195,20 @@ void YTexturedStyle::PaintValueBar(const YStyleValueBar& bar, const YControl& co
 }
 
 void YTexturedStyle::PaintDial(const YStyleDial& dial, const YRect& rect, double value, YDrawer& drawer) {
-    const double angle = dial.baseAngle + 2 * (std::numbers::pi - dial.baseAngle) * value - std::numbers::pi / 2;
+    const YDrawState state = drawer.GetState();
+    dial.image.Paint(drawer, rect, state);
+    const double angle = dial.baseAngle + 2 * (std::numbers::pi - dial.baseAngle) * value;  // from straight down
+    if (const YStyleImageState& arc = dial.arc.SelectImage(state); !arc.layers.empty()) {
+        const YBitmap reached = CutSector(*arc.layers.front().bitmap, angle);
+        drawer.StretchBlt(rect, reached, reached.GetBounds(), dial.arc.SelectOpacity(state));
+    }
     const double centreX = rect.left + rect.Width() / 2.0, centreY = rect.top + rect.Height() / 2.0;
     const YSize size = dial.selector.GetSize();
-    const double x = centreX - std::cos(angle) * rect.Width() / 2 * dial.selectorRatio;
-    const double y = centreY - std::sin(angle) * rect.Height() / 2 * dial.selectorRatio;
+    const double x = centreX - std::sin(angle) * rect.Width() / 2 * dial.selectorRatio;
+    const double y = centreY + std::cos(angle) * rect.Height() / 2 * dial.selectorRatio;
     const YPoint corner{static_cast<int>(std::lround(x - size.width / 2.0)),
                         static_cast<int>(std::lround(y - size.height / 2.0))};
-    dial.selector.Paint(drawer, YRect::At(corner, size.width, size.height), drawer.GetState());
+    dial.selector.Paint(drawer, YRect::At(corner, size.width, size.height), state);
 }
 
 // The value stands in a strip below the dial.
@@ -196,7 +218,6 @@ void YTexturedStyle::PaintRotator(const YControl& control, YDrawer& drawer) cons
     room.bottom -= dial.valueButton.GetMinimalSize().height;
     const YSize size = FitInto(dial.image.GetSize(), YSizeOf(room));
     const YRect rect = YRect::Centred(room, size.width, size.height);
-    dial.image.Paint(drawer, rect, drawer.GetState());
     PaintDial(dial, rect, control.GetLook().to, drawer);
 }
 
@@ -206,7 +227,6 @@ void YTexturedStyle::PaintKnob(const YControl& control, YDrawer& drawer) const {
     const YRect rect = control.GetRect();
     const YRect square{0, 0, rect.bottom, rect.bottom};
     dial.valueButton.Paint(drawer, rect, drawer.GetState());
-    dial.image.Paint(drawer, square, drawer.GetState());
     PaintDial(dial, square, control.GetLook().to, drawer);
 }
 

@@ -143,6 +143,24 @@ TEST(Style, ShowsTheValueOfATracker) {
     EXPECT_TRUE(style.GetTrackerValueButtonRect(tracker).IsEmpty());
 }
 
+TEST(Style, LightsTheRingOfADialUpToItsValue) {
+    YTexturedStyle style;
+    style.LoadDefinition();
+    StyledWindow window(style);
+    for (const YControlType type : {YControlType::Knob, YControlType::Rotator}) {
+        StyledControl& dial = window.Add(type);
+        const auto isLitAtTheTop = [&](double value) {
+            dial.look.to = value;
+            const YBitmap picture = dial.PaintAlone();
+            const int middle = type == YControlType::Knob ? dial.GetSize().height / 2 : dial.GetSize().width / 2;
+            const YColor color = picture.GetRow(2)[middle];
+            return color.red > color.blue + 100;  // the accent colour is a warm one
+        };
+        EXPECT_FALSE(isLitAtTheTop(0.45)) << YEnumName(type);
+        EXPECT_TRUE(isLitAtTheTop(0.55)) << YEnumName(type);
+    }
+}
+
 TEST(Style, KeepsIconsSharp) {
     const std::pair<double, int> cases[] = {{0.9, 14}, {1, 16}, {1.25, 16}, {1.5, 24}, {2, 32}};
     for (const auto& [scale, size] : cases)

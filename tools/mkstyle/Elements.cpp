@@ -25,17 +25,30 @@ Picture MakeSurface(const char* id, const Surface& surface, double width = 24, d
     return {id, width, height, [=](Canvas& c) { Draw(c, width, height, surface); }};
 }
 
-// The cap of a dial with the groove around it, in which the lowest and the highest value are the ends.
-Picture MakeDial(const char* id, double size, int grooveGrey) {
+// The groove around the cap of a dial: its ends are the lowest and the highest value.
+struct Groove {
+    explicit Groove(double size) : width(size * 0.07), radius((size - width) / 2 - 0.5) {}
+    void Draw(Canvas& c, double middle, YColor color) const {
+        c.Arc(middle, middle, radius, width, kTurn * 3 / 8, kTurn * 9 / 8, color);
+    }
+    double width, radius;
+};
+
+Picture MakeDial(const char* id, double size, bool hasFocus) {
     return {id, size, size, [=](Canvas& c) {
-                const double middle = size / 2, groove = size * 0.055, radius = middle - groove / 2 - 0.5;
-                constexpr double kFirst = kTurn * 3 / 8, kLast = kTurn * 9 / 8;
-                c.Arc(middle, middle, radius, groove, kFirst, kLast, Grey(grooveGrey));
-                const double cap = radius - groove * 1.6;
-                c.Disc(middle, middle, cap, Grey(18));
-                c.Disc(middle, middle, cap - c.GetHairline(), {Grey(112), Grey(62)});
-                c.Disc(middle, middle, cap - 2 * c.GetHairline(), {Grey(80), Grey(58)});
+                const double middle = size / 2, line = c.GetHairline();
+                const Groove groove(size);
+                groove.Draw(c, middle, Grey(hasFocus ? 128 : 74));
+                const double cap = groove.radius - groove.width * 1.4;
+                c.Disc(middle, middle, cap, Grey(hasFocus ? 170 : 18));
+                c.Disc(middle, middle, cap - line, {Grey(112), Grey(62)});
+                c.Disc(middle, middle, cap - 2 * line, {Grey(80), Grey(58)});
             }};
+}
+
+// The lit part of the groove.
+Picture MakeDialArc(const char* id, double size) {
+    return {id, size, size, [=](Canvas& c) { Groove(size).Draw(c, size / 2, Grey(235)); }};
 }
 
 Picture MakeDot(const char* id, double size) {
@@ -103,10 +116,12 @@ std::vector<Picture> GetElements() {
              c.RoundBox(line, line, 24 - line, 14, 3, {Grey(235, 40), Grey(235, 70)});
              c.Box(line, 10, 24 - line, 22 - line, {Grey(235, 58), Grey(235, 100)});
          }},
-        MakeDial("dial64", 64, 96),
-        MakeDial("dial64focus", 64, 150),
-        MakeDial("dial40", 40, 96),
-        MakeDial("dial40focus", 40, 150),
+        MakeDial("dial64", 64, false),
+        MakeDial("dial64focus", 64, true),
+        MakeDialArc("arc64", 64),
+        MakeDial("dial40", 40, false),
+        MakeDial("dial40focus", 40, true),
+        MakeDialArc("arc40", 40),
         MakeDot("dot10", 10),
         MakeDot("dot8", 8),
         {"knobspace", 104, 40, [=](Canvas& c) { c.Box(0, 0, 104, 40, clear); }},

@@ -135,7 +135,7 @@ void PaintRows(const Sample& sample, YDrawer& drawer, const YRect& rect) {
 
 void PaintTabs(const Sample& sample, YDrawer& drawer, const YRect& rect) {
     const YStyle& style = sample.GetStyle();
-    const YString names[] = {u"Curve", u"Detector", u"More"};
+    const YString names[] = {u"Curve", u"Detector", u"Mix"};
     int left = rect.left;
     for (int i = 0; i < 3; i++) {
         YFont* font = drawer.GetFont(YStdFont::Normal);
@@ -183,9 +183,9 @@ void AddStates(Sheet& sheet) {
         {YControlType::ProgressBar, 26, {.to = 0.45}, u"45 %", 150},
         {YControlType::ListBox, 104, {}, u"", 150},
         {YControlType::TreeControl, 104, {}, u"", 150},
-        {YControlType::TabSet, 34, {}, u"", 165},
+        {YControlType::TabSet, 34, {}, u"", 178},
         {YControlType::Menu, 104, {}, u"", 150},
-        {YControlType::MenuBar, 30, {}, u"", 165},
+        {YControlType::MenuBar, 30, {}, u"", 178},
     };
     YControl& root = sheet.GetRoot();
     constexpr int kLeft = 110, kColumn = 184, kHead = 30;
