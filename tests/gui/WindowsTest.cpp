@@ -109,6 +109,32 @@ TEST_F(WindowsTest, ADialogBlocksItsOwner) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(WindowsTest, F1AsksForHelpAboutWhatLiesUnderThePointer) {
+    TestWindow window;
+    const YButton& focused = window.AddButton(u"Focused", YRect::At({0, 0}, 50, 20));
+    const YButton& pointed = window.AddButton(u"Pointed", YRect::At({100, 0}, 50, 20));
+    window.Open();
+    std::vector<YString> asked;
+    windows.showHelp = [&](YControl& control) { asked.push_back(control.GetName()); };
+    const YPoint place = pointed.GetScreenOrigin();
+    user.MoveTo({place.x + 5, place.y + 5});
+    user.Key(native::kF1);
+    Pump();
+    EXPECT_THAT(asked, testing::ElementsAre(YString(u"Pointed")));
+    EXPECT_TRUE(focused.HasFocus());
+}
+
+TEST_F(WindowsTest, ADoubleClickThatNobodyWantsIsASecondClick) {
+    TestWindow window;
+    YButton& button = window.AddButton(u"Button", YRect::At({0, 0}, 50, 20));
+    int clicks = 0;
+    button.onClick.AddHandler(&window, [&](const YOnClickParams&) { clicks++; });
+    window.Open();
+    Click(button);
+    Click(button);
+    EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(WindowsTest, TheClickThatClosedAWindowReachesNobodyBelow) {
     TestWindow below, menu;
     YButton& button = below.AddButton(u"Below", YRect::At({0, 0}, 50, 20));
