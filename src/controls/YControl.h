@@ -34,6 +34,12 @@ enum class YMouseClick { Left, Right, Middle, LeftDouble, RightDouble, MiddleDou
 // The base of every control and of every window: a window is the top control of a tree. A control owns its children,
 // places them by its layouts, paints itself when it was invalidated and handles the events that reach it.
 //
+// A new kind of control overrides what it needs of these; YButton shows most of them at work:
+//   MeasureContent, GetAdaptFlags           how much room it wants, and whether more is of use
+//   Paint                                   its content; the style has painted the background of its type
+//   ProcessSystemEvent                      mouse and keys
+//   SaveState, RestoreState, LoadFromXml    what the user left behind, and what a layout document says
+//
 // Coordinates are pixels. Each control has its own, that begin at its upper left corner; events carry those of the
 // window. A window's position is on the screen.
 //
@@ -229,7 +235,8 @@ public:
     virtual bool DropFiles(std::span<const YString> files);  // the base asks the parent
     bool DropFilesAtPointer(std::span<const YString> files);
 
-    // Mouse clicks inside the content rectangle, posted. The event is made at the first use.
+    // Mouse clicks inside the content rectangle, posted with the place in the window. The event is made at the first
+    // use.
     YEvent<YOnClickParams>& OnMouseClick(YMouseClick click);
     YOnKeyboardShortcut onKeyboardShortcut;
     YEvent<YOnNotifyParams> onNotify;    // the user changed something
