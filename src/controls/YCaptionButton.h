@@ -2,7 +2,6 @@
 
 #include "controls/YContentData.h"
 #include "core/YEvent.h"
-#include "core/YObjectSlots8.h"
 #include "io/YValueRef.h"
 
 class YControl;
@@ -25,7 +24,6 @@ public:
     YValueRef<bool> switched;
 
     YEvent<YOnItemParams<YCaptionButton*>> onClick;  // called at once; the sender is the control with the caption
-    YObjectSlots8 attachments;                       // the style keeps its button here
 
     // Called by the button in the caption bar, with its new state.
     void OnStyleButtonClick(YControl& captioned, bool isSwitched);

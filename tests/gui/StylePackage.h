@@ -64,27 +64,14 @@ private:
 
     void AddPicture(const std::string& id, int width, int height) {
         const std::string name = id + ".tga";
-        const unsigned char header[18] = {0,
-                                          0,
-                                          2,
-                                          0,
-                                          0,
-                                          0,
-                                          0,
-                                          0,
-                                          0,
-                                          0,
-                                          0,
-                                          0,
-                                          static_cast<unsigned char>(width),
-                                          0,
-                                          static_cast<unsigned char>(height),
-                                          0,
-                                          32,
-                                          0x28};
-        files_.WriteFile(name, std::string(reinterpret_cast<const char*>(header), sizeof header) +
-                                   std::string(static_cast<size_t>(width) * height, 'd')
-                                       .append(static_cast<size_t>(width) * height * 3, '\xff'));
+        std::string file(18, '\0');  // no picture here is larger than a byte can tell
+        file[2] = 2;                 // true colour
+        file[12] = static_cast<char>(width);
+        file[14] = static_cast<char>(height);
+        file[16] = 32;
+        file[17] = 0x28;  // from the top down, with opacity
+        const size_t count = static_cast<size_t>(width) * height;
+        files_.WriteFile(name, file + std::string(count, 'd').append(count * 3, '\xff'));
         AddFile(id, files_ / name);
     }
 

@@ -1,3 +1,4 @@
+#include <array>
 #include <cstdio>
 
 #include "Pictures.h"
@@ -15,27 +16,18 @@ constexpr int kIconPercents[] = {100, 150, 200}, kElementPercents[] = {100, 125,
 
 void SaveTGA(const YBitmap& picture, const YString& path) {
     const int width = picture.GetWidth(), height = picture.GetHeight();
-    constexpr int kTrueColor = 2, kBits = 32, kTopDownWithAlpha = 0x28;
-    const uint8_t header[18] = {0,
-                                0,
-                                kTrueColor,
-                                0,
-                                0,
-                                0,
-                                0,
-                                0,
-                                0,
-                                0,
-                                0,
-                                0,
-                                static_cast<uint8_t>(width),
-                                static_cast<uint8_t>(width >> 8),
-                                static_cast<uint8_t>(height),
-                                static_cast<uint8_t>(height >> 8),
-                                kBits,
-                                kTopDownWithAlpha};
+    constexpr uint8_t kTrueColor = 2, kBits = 32, kTopDownWithAlpha = 0x28;
+    std::array<uint8_t, 18> header = {0, 0, kTrueColor};
+    const auto writeLength = [&](size_t at, int length) {
+        header[at] = static_cast<uint8_t>(length);
+        header[at + 1] = static_cast<uint8_t>(length >> 8);
+    };
+    writeLength(12, width);
+    writeLength(14, height);
+    header[16] = kBits;
+    header[17] = kTopDownWithAlpha;
     YStdFileStream file(path, YStdFileStream::Mode::Replace);
-    file.Write(header, sizeof header);
+    file.Write(header.data(), header.size());
     for (int y = 0; y < height; y++)
         file.Write(picture.GetRow(y), sizeof(YColor) * width);
     file.Close();
