@@ -42,6 +42,18 @@ bool IsNear(YColor a, YColor b) {
     return std::abs(a.red - b.red) <= 2 && std::abs(a.green - b.green) <= 2 && std::abs(a.blue - b.blue) <= 2;
 }
 
+// From 1 to 21, as the guidelines for readable web pages compute it.
+double GetContrast(YColor a, YColor b) {
+    const auto linear = [](int value) {
+        const double level = value / 255.0;
+        return level <= 0.03928 ? level / 12.92 : std::pow((level + 0.055) / 1.055, 2.4);
+    };
+    const auto light = [&](YColor color) {
+        return 0.05 + 0.2126 * linear(color.red) + 0.7152 * linear(color.green) + 0.0722 * linear(color.blue);
+    };
+    return std::max(light(a), light(b)) / std::min(light(a), light(b));
+}
+
 }  // namespace
 
 TEST(Style, GivesEachTypeItsSizesAtEveryScale) {
@@ -159,6 +171,27 @@ TEST(Style, LightsTheRingOfADialUpToItsValue) {
         EXPECT_FALSE(isLitAtTheTop(0.45)) << YEnumName(type);
         EXPECT_TRUE(isLitAtTheTop(0.55)) << YEnumName(type);
     }
+}
+
+TEST(Style, ItsTextsCanBeReadInEveryState) {
+    using enum YControlType;
+    YTexturedStyle style;
+    style.LoadDefinition();
+    StyledWindow window(style);
+    for (const YControlType type : {Window, Panel, Control, Button, Tracker, Edit, Switcher, ProgressBar, Menu})
+        for (const YDrawState state : {YDrawState{}, {.highlighted = true}, {.clicked = true}, {.enabled = false}}) {
+            StyledControl& control = window.Add(type);
+            control.SetSize({80, 40});
+            control.look.to = 1;
+            control.state = state;
+            YBitmap picture = control.PaintAlone();
+            const YPoint middle{picture.GetWidth() / 2, picture.GetHeight() / 2};
+            const YColor below = picture.GetRow(middle.y)[middle.x];
+            picture.FillRectangle({middle.x, middle.y, middle.x, middle.y},
+                                  style.GetColor(YStdColor::Text, control, state), YColorOp::Alphablend);
+            EXPECT_GE(GetContrast(below, picture.GetRow(middle.y)[middle.x]), 4.5)
+                << YEnumName(type) << (state.enabled ? "" : ", disabled");
+        }
 }
 
 TEST(Style, KeepsIconsSharp) {
