@@ -297,7 +297,7 @@ void AddWindow(Sheet& sheet) {
         sheet.Add(output, {12 + i * 132, 36, 0, 0}, YControlType::Knob, {}, {.to = 0.1 + 0.2 * i}, names[i]);
 }
 
-void Write(double scale, const YString& folder) {
+void Write(int percent, const YString& folder) {
     YXMLItem configuration;
     // What a musician sees at the first start.
     configuration.SetAttribute(u"Style", u"Silver");
@@ -305,8 +305,8 @@ void Write(double scale, const YString& folder) {
     configuration.SetAttribute(u"maincolor1", u"407392FF");
     configuration.SetAttribute(u"maincolor2", u"81B7E7DC");
     configuration.SetAttribute(u"maincolor3", u"E3B312FF");
-    configuration.SetAttributeDouble(u"ResizeX", scale);
-    configuration.SetAttributeDouble(u"ResizeY", scale);
+    configuration.SetAttributeDouble(u"ResizeX", percent / 100.0);
+    configuration.SetAttributeDouble(u"ResizeY", percent / 100.0);
     YTexturedStyle style;
     style.ApplyConfiguration(configuration);
     style.LoadDefinition();
@@ -320,7 +320,7 @@ void Write(double scale, const YString& folder) {
     for (const auto& [name, size, fill] : sheets) {
         Sheet sheet(style, size);
         fill(sheet);
-        const YString file = YFormat(u"{0}-{1}.png", YString(std::u16string_view(name)), static_cast<int>(scale * 100));
+        const YString file = YFormat(u"{0}-{1}.png", YString(std::u16string_view(name)), percent);
         sheet.Save(YCombinePath(folder, file));
     }
 }
@@ -328,17 +328,20 @@ void Write(double scale, const YString& folder) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    if (argc != 2) {
-        std::fputs("Usage: stylesheet FOLDER\n", stderr);
+    if (argc < 2) {
+        std::fputs("Usage: stylesheet FOLDER [PERCENT...]\n", stderr);
         return 2;
     }
     try {
         const YString folder = YMakeAbsolutePath(YPathFromBytes(argv[1]));
         YFile::CreatePath(folder);
-        for (const double scale : {1.0, 1.25, 1.5, 2.0})
-            Write(scale, folder);
+        std::vector<std::string> percents(argv + 2, argv + argc);
+        if (percents.empty())
+            percents = {"100", "125", "150", "200"};
+        for (const std::string& percent : percents)
+            Write(std::stoi(percent), folder);
         return 0;
-    } catch (const YException& failure) {
+    } catch (const std::exception& failure) {
         std::fprintf(stderr, "%s\n", failure.what());
         return 1;
     }
