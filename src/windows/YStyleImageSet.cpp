@@ -89,7 +89,8 @@ const YStyleImageState& YStyleImageSet::SelectImage(YDrawState state) const {
     if (!state.enabled)
         return choose({&disabled, &normal});
     const State kMissing;
-    return choose({state.clicked && state.highlighted ? &clickedHighlighted : &kMissing,
+    return choose({state.focused && state.clicked ? &focusedClicked : &kMissing,
+                   state.clicked && state.highlighted ? &clickedHighlighted : &kMissing,
                    state.clicked ? &clicked : &kMissing,
                    state.focused && state.highlighted ? &focusedHighlighted : &kMissing,
                    state.focused ? &focused : &kMissing, state.highlighted ? &highlighted : &kMissing, &normal});

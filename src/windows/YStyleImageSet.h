@@ -44,7 +44,7 @@ struct YStyleImageSet {
         std::optional<YStyleImageState> image;
         uint8_t opacity = 255;  // in force even when the picture is that of another state
     };
-    State normal, focused, highlighted, focusedHighlighted, clicked, clickedHighlighted, disabled;
+    State normal, focused, highlighted, focusedHighlighted, clicked, clickedHighlighted, focusedClicked, disabled;
     YSize border;  // what a control with this background keeps free on each side
     YPoint contentOffset;
 

@@ -121,11 +121,14 @@ YStyleImageSet YStyleReader::ReadImageSet(const YXMLItem& element) const {
     const struct {
         std::u16string_view name, opacity;
         YStyleImageSet::State& state;
-    } states[] = {
-        {u"normal", u"normalalpha", set.normal},      {u"focused", u"Focusedalpha", set.focused},
-        {u"hl", u"HLalpha", set.highlighted},         {u"focusedhl", u"FocusedHLalpha", set.focusedHighlighted},
-        {u"clicked", u"Clickedalpha", set.clicked},   {u"clickedhl", u"ClickedHLalpha", set.clickedHighlighted},
-        {u"disabled", u"Disabledalpha", set.disabled}};
+    } states[] = {{u"normal", u"normalalpha", set.normal},
+                  {u"focused", u"Focusedalpha", set.focused},
+                  {u"hl", u"HLalpha", set.highlighted},
+                  {u"focusedhl", u"FocusedHLalpha", set.focusedHighlighted},
+                  {u"clicked", u"Clickedalpha", set.clicked},
+                  {u"clickedhl", u"ClickedHLalpha", set.clickedHighlighted},
+                  {u"focusedclicked", u"Clickedalpha", set.focusedClicked},
+                  {u"disabled", u"Disabledalpha", set.disabled}};
     for (const auto& [name, opacity, state] : states) {
         if (const YXMLItem* item = element.FindSubItem(name))
             state.image = ReadState(*item, values);

@@ -107,6 +107,13 @@ std::vector<Picture> GetElements() {
         MakeSurface("button", {4.5, Grey(20), Grey(92), Grey(72), Grey(64)}),
         MakeSurface("buttonfocus", {4.5, Grey(140), Grey(92), Grey(72), Grey(64)}),
         MakeSurface("buttondown", {4.5, Grey(200), Grey(84), Grey(84), Grey(92)}),
+        // The focus on a button that is down: its outline is twice as strong.
+        {"buttondownfocus", 24, 24,
+         [](Canvas& c) {
+             const double line = 2 * c.GetHairline();
+             c.RoundBox(0, 0, 24, 24, 4.5, Grey(255));
+             c.RoundBox(line, line, 24 - line, 24 - line, 4.5 - line, {Grey(84), Grey(92)});
+         }},
         MakeSurface("valuefield", {4, Grey(50), Grey(34), Grey(34), Grey(34)}),
         // A value: light that rises from a bright line. It leaves the outline of the field below it free.
         {"level", 24, 24,

@@ -53,7 +53,8 @@ const struct {
     {u"highlighted", {.highlighted = true}},
     {u"focused", {.focused = true}},
     {u"focused, hl", {.focused = true, .highlighted = true}},
-    {u"clicked", {.highlighted = true, .clicked = true}},
+    {u"clicked", {.clicked = true}},
+    {u"clicked, focused", {.focused = true, .clicked = true}},
     {u"disabled", {.enabled = false}},
 };
 
@@ -314,7 +315,7 @@ void Write(int percent, const YString& folder) {
         const char16_t* name;
         YSize size;
         void (*fill)(Sheet&);
-    } sheets[] = {{u"controls", {1220, 1190}, AddStates},
+    } sheets[] = {{u"controls", {1404, 1190}, AddStates},
                   {u"pictures", {680, 480}, AddPictures},
                   {u"window", {700, 438}, AddWindow}};
     for (const auto& [name, size, fill] : sheets) {
