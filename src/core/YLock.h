@@ -13,7 +13,10 @@ public:
             mutex_.lock();
             return true;
         }
-        return timeoutMs == 0 ? mutex_.try_lock() : mutex_.try_lock_for(std::chrono::milliseconds(timeoutMs));
+        if (timeoutMs == 0)
+            return mutex_.try_lock();
+        // By this clock, because the thread sanitizer doesn't see waiting by another one.
+        return mutex_.try_lock_until(std::chrono::system_clock::now() + std::chrono::milliseconds(timeoutMs));
     }
     void Unlock() { mutex_.unlock(); }
 

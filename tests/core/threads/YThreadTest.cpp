@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -97,4 +99,30 @@ TEST(Lock, IsReentrantAndGivesUpInTime) {
         EXPECT_THROW(YLockGuard(lock, 5), YException);
         const YLockGuard nothing(nullptr, 0);
     }).join();
+}
+
+// As when a project is saved while the host renders it faster than real time.
+TEST(Lock, LetsOthersInWhenOneTakesItAgainAndAgain) {
+    YLock lock;
+    std::atomic<bool> plays = true;
+    std::atomic<int> blocks = 0;
+    std::thread player([&] {
+        for (; plays; blocks++) {
+            lock.Lock();
+            const auto end = std::chrono::steady_clock::now() + 100us;
+            while (std::chrono::steady_clock::now() < end)
+                continue;
+            lock.Unlock();
+        }
+    });
+    std::vector<int> missed;
+    for (int i = 0; i < 41; i++) {
+        const int before = blocks;
+        const YLockGuard guard(lock);
+        missed.push_back(blocks - before);
+    }
+    plays = false;
+    player.join();
+    std::ranges::sort(missed);
+    EXPECT_LT(missed[20], 50) << "blocks until it is another one's turn";
 }
