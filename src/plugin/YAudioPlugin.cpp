@@ -6,7 +6,7 @@
 #include "plugin/YUserSettings.h"
 
 void YAudioPlugin::SetChannelCounts(int inputs, int outputs) {
-    const bool isNew = std::max(inputs, outputs) != std::max(hostInputs_, hostOutputs_);
+    const bool isNew = inputs != hostInputs_ || outputs != hostOutputs_;
     hostInputs_ = inputs;
     hostOutputs_ = outputs;
     if (isNew)

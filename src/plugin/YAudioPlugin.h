@@ -38,7 +38,7 @@ public:
     YString hostType;  // "VST" or "VST3"
 
     // Set-up: channels and rate, then InitProcessing, then blocks. A host that changes one of them starts over.
-    void SetChannelCounts(int inputs, int outputs);  // sets up by itself when the larger one changes
+    void SetChannelCounts(int inputs, int outputs);  // sets up by itself when one changes
     void SetSampleRate(double newRate);
     void InitProcessing();        // also while a sound plays on
     void Start();                 // the same, but what was heard before is forgotten

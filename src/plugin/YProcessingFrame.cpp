@@ -15,9 +15,9 @@ std::vector<int> ChooseEffectChannels(const YProcessingFrame::Channels& channels
         return {0};
     if (channels.count == 2 && (channels.mode == YChannelMode::Right || channels.mode == YChannelMode::Side))
         return {1};
-    std::vector<int> chosen;
+    std::vector<int> chosen;  // a pair is no surround sound, whatever is switched off there
     for (int i = 0; i < channels.count; i++)
-        if (channels.mode != YChannelMode::Surround || channels.surround[i])
+        if (channels.mode != YChannelMode::Surround || channels.count == 2 || channels.surround[i])
             chosen.push_back(i);
     return chosen;
 }
@@ -187,6 +187,8 @@ void YProcessingFrame::RunOversampled(int samples) {
 }
 
 void YProcessingFrame::RunPieces(Pointers inputs, Pointers outputs, int samples) {
+    if (effectChannels_.empty())  // all of surround is switched off
+        return;
     constexpr int kDefaultPiece = 256;
     int limit = plugin_.maxPieceLength_ < 1 ? kDefaultPiece : plugin_.maxPieceLength_;
     const bool ramps = samples > plugin_.rampPieceLength_ && plugin_.ramps_.Start(samples);

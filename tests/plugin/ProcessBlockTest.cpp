@@ -107,15 +107,13 @@ TEST(ProcessBlock, ChannelsThatTheHostLeavesOut) {
         {"no input at all", 2, {std::vector<float>(64), {}}, {0, 0}},
         {"both", 2, {left, right}, {0.25f, 0.5f}},
     };
+    FakePlugin plugin;  // one and the same, as hosts change their minds
     for (const auto& [what, hostInputs, inputs, expected] : cases) {
-        FakePlugin plugin;
         plugin.SetChannelCounts(hostInputs, 2);
         const Channels output = plugin.Run(inputs);
         for (int i = 0; i < 2; i++)
             EXPECT_THAT(output[i], Each(FloatNear(expected[i], 1e-6))) << what << ", output " << i;
     }
-    FakePlugin plugin;
-    plugin.SetChannelCounts(2, 2);
     EXPECT_THAT(plugin.Run({left, right}, 1)[0], Each(0.25f)) << "no right output";
     plugin.ProcessBlock(nullptr, nullptr, 64, true);
 }
@@ -190,19 +188,31 @@ TEST(ProcessBlock, OversamplingKeepsTheSoundAndCountsItsOwnLatency) {
 }
 
 TEST(ProcessBlock, SurroundPassesTheChannelsThatAreOff) {
-    FakePlugin plugin(10, 2);
-    plugin.channelsPerBus = 8;
-    plugin.inputNames.assign(8, u"In");
-    plugin.channelMode = YChannelMode::Surround;
-    for (const int off : {1, 4})
-        plugin.surroundChannels[off] = false;
-    plugin.SetChannelCounts(8, 8);
-    Channels sound;
-    for (int i = 0; i < 8; i++)
-        sound.emplace_back(50, 0.5f + i);
-    const Channels output = plugin.Run(sound, 8);
-    for (int i = 0; i < 8; i++) {
-        EXPECT_NEAR(output[i][9], 0, 1e-6);
-        EXPECT_NEAR(output[i][10], (0.5f + i) * (i == 1 || i == 4 ? 1 : 2), 1e-5) << i;
+    const struct {
+        int channels;
+        std::set<int> off;
+        std::set<int> passed;
+    } cases[] = {
+        {8, {1, 4}, {1, 4}},
+        {8, {0, 1, 2, 3, 4, 5, 6, 7}, {0, 1, 2, 3, 4, 5, 6, 7}},
+        {2, {1, 4}, {}},  // a pair is no surround sound
+    };
+    for (const auto& [channels, off, passed] : cases) {
+        FakePlugin plugin(10, 2);
+        plugin.channelsPerBus = 8;
+        plugin.inputNames.assign(8, u"In");
+        plugin.channelMode = YChannelMode::Surround;
+        for (const int channel : off)
+            plugin.surroundChannels[channel] = false;
+        plugin.SetChannelCounts(channels, channels);
+        Channels sound;
+        for (int i = 0; i < channels; i++)
+            sound.emplace_back(50, 0.5f + i);
+        const Channels output = plugin.Run(sound, channels);
+        for (int i = 0; i < channels; i++) {
+            EXPECT_NEAR(output[i][9], 0, 1e-6);
+            EXPECT_NEAR(output[i][10], (0.5f + i) * (passed.contains(i) ? 1 : 2), 1e-5) << i << " of " << channels;
+        }
+        EXPECT_EQ(plugin.pieces.size(), passed.size() < sound.size() ? 1 : 0);
     }
 }
