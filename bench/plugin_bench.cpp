@@ -121,7 +121,7 @@ int main() {
     YEnsureModuleInstance(CreateModuleInstance);
     YMemoryStream state;
     {
-        const auto plugin = MakePlugin<CopyEffect>();
+        const auto plugin = MakePlugin<CopyEffect>();  // the first real effect still finds nothing prepared
         plugin->SaveState(state);
     }
     MeasureProject(state);

@@ -33,16 +33,6 @@ protected:
         return record;
     }
     double GetGain() const { return plugin.GetParameter(kOutputGain); }
-    YXMLItem Save() {
-        YXMLItem item(u"settings");
-        YXMLArchive archive(item, YXMLArchive::Mode::Save);
-        plugin.Store(archive);
-        return item;
-    }
-    void Load(YXMLItem item) {
-        YXMLArchive archive(item, YXMLArchive::Mode::Load);
-        plugin.Store(archive);
-    }
 
     static constexpr double kBefore = 0.375;
     TestLibrary library;
@@ -168,7 +158,7 @@ TEST_F(MIDIControllers, NotesSwitch) {
 TEST_F(MIDIControllers, ComeBackFromTheState) {
     AddController(7, 3).rangeMode = YRangeMode::DownOnly;
     AddNoteController(YNoteControllerMode::SwitchAllOctaves).note = 49;
-    const YXMLItem state = Save();
+    const YXMLItem state = plugin.Save();
     const YXMLItem& item = state.GetRequiredSubItem(u"Controllers").GetRequiredSubItem(u"Controller0");
     EXPECT_EQ(item.GetAttribute(u"Enabled"), u"1");
     EXPECT_EQ(item.GetAttribute(u"FullRange"), u"3");
@@ -180,7 +170,7 @@ TEST_F(MIDIControllers, ComeBackFromTheState) {
     controllers.controllers[1].enabled.value = 1;
     controllers.noteControllers[0].note = 1;
     controllers.controllersEnabled = false;
-    Load(state);
+    plugin.Load(state);
     EXPECT_TRUE(controllers.controllersEnabled);
     EXPECT_EQ(controllers.controllers[0].target, kOutputGain);
     EXPECT_EQ(controllers.controllers[0].source, 7);
@@ -193,14 +183,14 @@ TEST_F(MIDIControllers, ComeBackFromTheState) {
 TEST_F(MIDIControllers, OldAndOddDocuments) {
     AddController(1);
     AddNoteController(YNoteControllerMode::Logarithmic);
-    YXMLItem state = Save();
+    YXMLItem state = plugin.Save();
     YXMLItem& item = state.GetRequiredSubItem(u"Controllers").GetRequiredSubItem(u"Controller0");
     item.SetAttribute(u"ParameterName", u"nothing like it");
     item.RemoveAttribute(u"FullRange");
     state.GetRequiredSubItem(u"NoteControllers")
         .GetRequiredSubItem(u"NoteController0")
         .SetAttribute(u"Logarithmic", u"0");
-    Load(state);
+    plugin.Load(state);
     EXPECT_EQ(controllers.controllers[0].rangeMode, YRangeMode::UpOnly);
     EXPECT_EQ(controllers.noteControllers[0].mode, YNoteControllerMode::Linear);
     const double quality = plugin.GetParameter(0);

@@ -33,16 +33,6 @@ protected:
             indices.push_back(target.enabled ? target.index : -1);
         return indices;
     }
-    YXMLItem Save() {
-        YXMLItem item(u"settings");
-        YXMLArchive archive(item, YXMLArchive::Mode::Save);
-        plugin.Store(archive);
-        return item;
-    }
-    void Load(YXMLItem item) {
-        YXMLArchive archive(item, YXMLArchive::Mode::Load);
-        plugin.Store(archive);
-    }
     void Play(int samples) {
         std::vector<float> sound(samples);
         std::array<const float*, 16> in{sound.data(), sound.data()};
@@ -231,9 +221,9 @@ TEST_F(MultiParameter, HostSeesTheRangesOfItsFirstTargets) {
     plugin.SetParameter(kSecondTargetsValue, 0.6);
     plugin.SetParameter(kFirstValue, 0);
     EXPECT_NEAR(plugin.GetParameter(kInputGain), 0.6, 1e-12);
-    const YXMLItem state = Save();
+    const YXMLItem state = plugin.Save();
     plugin.GenerateRandomSettings(1);
-    Load(state);
+    plugin.Load(state);
     EXPECT_NEAR(plugin.GetParameter(kSecondTargetsValue), 0.6, 1e-12);
     plugin.SetParameter(kFirstValue, 0);
     EXPECT_NEAR(plugin.GetParameter(kInputGain), 0.6, 1e-12);
@@ -250,7 +240,7 @@ TEST_F(MultiParameter, ComesBackFromTheState) {
         settings.targets[1].shape.SetLine(1, 0);
     });
     plugin.SetParameter(kFirstValue + 1, 0.25);
-    const YXMLItem state = Save();
+    const YXMLItem state = plugin.Save();
     const YXMLItem& list = state.GetRequiredSubItem(u"MultiParameters");
     EXPECT_EQ(list.GetSubItems().size(), 1u) << "only those that are used";
     const YXMLItem& item = list.GetRequiredSubItem(u"MultiParameter1");
@@ -259,7 +249,7 @@ TEST_F(MultiParameter, ComesBackFromTheState) {
 
     second.Load({});
     SetTargets(first, {kAttack});
-    Load(state);
+    plugin.Load(state);
     EXPECT_THAT(GetTargets(first), ElementsAre(-1));
     EXPECT_THAT(GetTargets(second), ElementsAre(kOutputGain, kInputGain));
     const YMultiParameterSettings settings = second.GetSettings();
@@ -273,7 +263,7 @@ TEST_F(MultiParameter, OldAndDamagedDocuments) {
     SetTargets(first, {kAttack});
     SetTargets(second, {kAttack});
     SetTargets(plugin.multiParameters[2], {kAttack, kInputGain});
-    YXMLItem state = Save();
+    YXMLItem state = plugin.Save();
     YXMLItem& list = state.GetRequiredSubItem(u"MultiParameters");
     YXMLItem& old = list.GetRequiredSubItem(u"MultiParameter0");
     old.RemoveAllSubItems();
@@ -284,7 +274,7 @@ TEST_F(MultiParameter, OldAndDamagedDocuments) {
     damaged.SetAttribute(u"Mode", u"Banks");
     damaged.GetSubItems()[0]->SetText(u"0000003F");
     list.GetRequiredSubItem(u"MultiParameter2").GetSubItems()[0]->SetAttribute(u"ParameterName", u"nothing like it");
-    Load(state);
+    plugin.Load(state);
     EXPECT_THAT(GetTargets(first), ElementsAre(kOutputGain));
     EXPECT_EQ(first.GetSettings().targets[0].range.value, 0.25);
     EXPECT_EQ(first.GetSettings().switchTime, 0);

@@ -9,21 +9,6 @@ namespace {
 
 class State : public testing::Test {
 protected:
-    static YXMLItem Save(YAudioPlugin& plugin) {
-        YXMLItem item(u"settings");
-        YXMLArchive archive(item, YXMLArchive::Mode::Save);
-        plugin.Store(archive);
-        return item;
-    }
-    static void Load(YAudioPlugin& plugin, YXMLItem item) {
-        YXMLArchive archive(item, YXMLArchive::Mode::Load);
-        plugin.Store(archive);
-    }
-    static std::string ToText(const YXMLItem& item) {
-        YMemoryStream stream;
-        item.Save(stream, YXMLLayout::Indented);
-        return {reinterpret_cast<const char*>(stream.Span().data()), stream.Span().size()};
-    }
     static std::vector<double> GetValues(const YAudioPlugin& plugin) {
         std::vector<double> values;
         for (int i = 0; i < plugin.GetParameterCount(); i++)
@@ -53,7 +38,7 @@ TEST_F(State, ComesBackWholeInAnotherInstance) {
     TestPlugin other;
     stream.Seek(0);
     other.LoadState(stream);
-    EXPECT_EQ(ToText(Save(other)), ToText(Save(plugin)));
+    EXPECT_EQ(ToText(other.Save()), ToText(plugin.Save()));
     EXPECT_EQ(other.GetCurrentState(), 3);
     EXPECT_TRUE(other.bypass && other.agc);
     EXPECT_EQ(other.channelMode, YChannelMode::Side);
@@ -73,9 +58,9 @@ TEST_F(State, HostsGetEveryParameterBack) {
     plugin.InitProcessing();
     for (const char* what : {"defaults", "random values"}) {
         const std::vector<double> before = GetValues(plugin);
-        const YXMLItem state = Save(plugin);
+        const YXMLItem state = plugin.Save();
         setAll();
-        Load(plugin, state);
+        plugin.Load(state);
         EXPECT_THAT(GetValues(plugin), Equals(before)) << what;
         setAll();
     }
@@ -83,7 +68,7 @@ TEST_F(State, HostsGetEveryParameterBack) {
 
 TEST_F(State, DocumentHoldsVersionAndStates) {
     TestPlugin plugin;
-    const YXMLItem item = Save(plugin);
+    const YXMLItem item = plugin.Save();
     EXPECT_EQ(item.GetAttributeInt(u"Version"), 461312);
     EXPECT_EQ(item.GetAttribute(u"ChannelMode"), u"Left + Right");
     EXPECT_FALSE(item.HasSubItem(u"Preset0"));
@@ -102,14 +87,14 @@ TEST_F(State, OlderAndOddDocuments) {
         {u"EnableSurroundProcessing", u"1", [](auto& plugin) { return plugin.channelMode == YChannelMode::LeftRight; }},
         {u"PresetIndex", u"8", [](auto& plugin) { return plugin.GetCurrentState() == 0; }},
         {u"PresetIndex", u"-1", [](auto& plugin) { return plugin.GetCurrentState() == 0; }},
-        {u"MaxLFOBlockSize", u"0", [](auto& plugin) { return Save(plugin).GetAttributeInt(u"MaxLFOBlockSize") == 1; }},
-        {u"Unknown", u"1", [](auto& plugin) { return Save(plugin).GetAttributeInt(u"Version") == 328448; }},
+        {u"MaxLFOBlockSize", u"0", [](auto& plugin) { return plugin.Save().GetAttributeInt(u"MaxLFOBlockSize") == 1; }},
+        {u"Unknown", u"1", [](auto& plugin) { return plugin.Save().GetAttributeInt(u"Version") == 328448; }},
     };
     for (const auto& [name, value, isRight] : cases) {
         TestPlugin plugin;
         YXMLItem item(u"settings");
         item.SetAttribute(name, YString(value));
-        Load(plugin, item);
+        plugin.Load(item);
         EXPECT_TRUE(isRight(plugin)) << YString(name) << "=" << YString(value);
     }
 }
@@ -119,7 +104,7 @@ TEST_F(State, WhatIsNoStateChangesNothing) {
     plugin.SetParameter(kOutputGain, 0.9);
     YMemoryStream good;
     plugin.SaveState(good);
-    const std::string before = ToText(Save(plugin));
+    const std::string before = ToText(plugin.Save());
 
     std::string noise(5000, ' ');
     for (char& byte : noise)
@@ -138,7 +123,7 @@ TEST_F(State, WhatIsNoStateChangesNothing) {
     for (const auto& [what, bytes] : cases) {
         YMemoryStream stream(std::as_bytes(std::span(bytes)));
         EXPECT_THROW(plugin.LoadState(stream), YException) << what;
-        EXPECT_EQ(ToText(Save(plugin)), before) << what;
+        EXPECT_EQ(ToText(plugin.Save()), before) << what;
     }
 }
 

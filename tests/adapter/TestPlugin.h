@@ -3,6 +3,7 @@
 #include "adapter/Module.h"
 #include "adapter/YArvenlabAudioEffectPlugin.h"
 #include "effect/QuellformAudioEffectPlugin.h"
+#include "io/YMemoryStream.h"
 #include "support/TestHome.h"
 
 // A home without files of a user, and the library in it.
@@ -25,4 +26,21 @@ public:
         Initialize(edition, edition.reduced ? &CallEffect<kReducedEdition> : &CallEffect<kFullEdition>);
     }
     ~TestPlugin() override { presetStepper.Stop(); }  // its thread works with the whole object
+
+    YXMLItem Save() {
+        YXMLItem state(u"settings");
+        YXMLArchive archive(state, YXMLArchive::Mode::Save);
+        Store(archive);
+        return state;
+    }
+    void Load(YXMLItem state) {
+        YXMLArchive archive(state, YXMLArchive::Mode::Load);
+        Store(archive);
+    }
 };
+
+inline std::string ToText(const YXMLItem& item) {
+    YMemoryStream stream;
+    item.Save(stream, YXMLLayout::Indented);
+    return {reinterpret_cast<const char*>(stream.Span().data()), stream.Span().size()};
+}
