@@ -78,8 +78,6 @@ QuellformAudioEffectPlugin::QuellformAudioEffectPlugin(const YEdition& edition) 
     tilt_.fill(1);
 }
 
-// Setting up
-
 int QuellformAudioEffectPlugin::GetLatency() const { return kLatencies[static_cast<int>(Get(P::Quality))]; }
 
 void QuellformAudioEffectPlugin::InitProcessing(int channels, double sampleRate) {
@@ -284,8 +282,6 @@ void QuellformAudioEffectPlugin::ResetCurves(bool resetEqualizer, bool resetThre
     UpdateProcessing();
 }
 
-// Processing
-
 void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* const* outputs, int samples) {
     YLockGuard guard(GetLock());
     if (samples <= 0 || channelCount_ == 0)
@@ -385,8 +381,6 @@ void QuellformAudioEffectPlugin::ApplyGains(std::span<float> spectrum) {
     framesToCapture_ = left - 1;
 }
 
-// The editor
-
 void QuellformAudioEffectPlugin::ProcessUpdate() {
     if (panelChanged_.Exchange(false))
         NotifyHost(YPluginNotification::ParametersChanged);
@@ -427,67 +421,4 @@ void QuellformAudioEffectPlugin::StartCapture(int frames) {
 QuellformAudioEffectPlugin::Bands QuellformAudioEffectPlugin::GetCapture() const {
     YLockGuard guard(GetLock());
     return capture_;
-}
-
-// Settings
-
-// Everything but the parameters that belongs to the sound of one section.
-void QuellformAudioEffectPlugin::SerializeExtras(YXMLArchive& archive) {
-    const auto serialize = [&](std::u16string_view name, auto& value, auto missing) {
-        auto plain = value.Get();
-        archive.ValueAlways(name, plain, missing);
-        value = plain;
-    };
-    // Host and sound move the curves too. The lock is held only while one is copied: no block waits for a document.
-    const auto serializeCurve = [&](std::u16string_view name, Curve& curve) {
-        YEnvelope copy;
-        {
-            YLockGuard guard(GetLock());
-            copy = curve.envelope;
-        }
-        archive.GetItem().GetOrAddSubItem(name);  // a missing one is empty
-        archive.Sub(name, [&](YXMLArchive& item) { copy.Serialize(item); });
-        if (!archive.IsSaving())
-            curve.envelope = copy;
-    };
-    serializeCurve(u"graph", customShape);
-    serialize(u"LookAheadDelay", lookAhead_, lookAhead_.Get());
-    follower.Serialize(archive);
-    serialize(u"EnabledCustomShape", customShapeOn, false);
-    serialize(u"Expander1", expander1, false);
-    serialize(u"Expander2", expander2, false);
-    serialize(u"AttackMode", attackShape, YDynamicsProcessorFollower::Shape::Fast);
-    serialize(u"ReleaseMode", releaseShape, YDynamicsProcessorFollower::Shape::Slow);
-    archive.Sub(u"CustomShapes", [this](YXMLArchive& item) { follower.SerializeCustomShapes(item); });
-    serializeCurve(u"Equalizer", equalizer);
-    serializeCurve(u"ThresholdGraph", threshold);
-    serialize(u"ShowEqualizerGraph", showEqualizer, false);
-    serialize(u"ShowThresholdGraph", showThreshold, false);
-    serialize(u"LastThreshold", lastThreshold_, -1.0);
-    serialize(u"SideChain", sideChain, false);
-}
-
-void QuellformAudioEffectPlugin::StoreSettings(YXMLItem& item) {
-    YPlugin::StoreSettings(item);
-    YXMLArchive archive(item, YXMLArchive::Mode::Save);
-    SerializeExtras(archive);
-}
-
-void QuellformAudioEffectPlugin::LoadSettings(const YXMLItem& item) {
-    YXMLItem copy = item;
-    YLockGuard guard(GetLock());
-    YXMLArchive archive(copy, YXMLArchive::Mode::Load);
-    SerializeExtras(archive);
-    lastThreshold_ = std::clamp(lastThreshold_.Get(), kLowestLevel, 0.0);
-    // A missing or broken curve must not silence anything.
-    if (customShape.envelope.points.size() < 2)
-        customShape.envelope.SetLine(0, 1);
-    if (equalizer.envelope.points.size() < 2)
-        equalizer.envelope.SetLine(0, 0);
-    if (threshold.envelope.points.size() < 2)
-        threshold.envelope.SetLine(lastThreshold_, lastThreshold_);
-    RebuildBandCurves();
-    YPlugin::LoadSettings(item);
-    if (editorOpen_)
-        NotifyHost(YPluginNotification::ParametersChanged);
 }
