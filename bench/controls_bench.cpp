@@ -9,7 +9,7 @@
 #include "controls/YStatic.h"
 #include "controls/YWindowRecord.h"
 #include "gui/TestTree.h"
-#include "windows/YTexturedStyle.h"
+#include "style/YTexturedStyle.h"
 
 namespace {
 

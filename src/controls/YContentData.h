@@ -8,7 +8,7 @@
 #include "controls/YAlignment.h"
 #include "core/YString.h"
 #include "graphics/YDrawer.h"
-#include "windows/YStyleIds.h"
+#include "style/YStyleIds.h"
 
 class YContentData;
 class YXMLItem;

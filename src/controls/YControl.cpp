@@ -3,7 +3,7 @@
 #include "controls/YCaptionButton.h"
 #include "controls/YRenderer.h"
 #include "controls/YWindowRecord.h"
-#include "windows/YStyle.h"
+#include "style/YStyle.h"
 #include "windows/YWindows.h"
 
 // The tree, and the state of a control.
@@ -110,17 +110,9 @@ bool YControl::IsIn(const YControl& ancestor) const {
 YWindowRecord& YControl::GetWindowRecord() const { return *topLevel_->window_; }
 YWindowOptions& YControl::GetWindowOptions() const { return GetWindowRecord().options; }
 
-void YControl::SetControlType(YControlType type) {
-    const YWindowWriter lock(*this);
-    controlType_ = type;
-    Invalidate();
-}
+void YControl::SetControlType(YControlType type) { Change(controlType_, type); }
 
-void YControl::SetFont(YStdFont font) {
-    const YWindowWriter lock(*this);
-    font_ = font;
-    Invalidate();
-}
+void YControl::SetFont(YStdFont font) { Change(font_, font); }
 
 YStyle* YControl::FindStyle() const {
     if (YStyle* own = GetWindowRecord().style)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <concepts>
 #include <span>
 
 #include "controls/YContentData.h"
@@ -330,6 +331,20 @@ public:
 
     // The attributes of its element in a layout document; the loader makes what stands below it.
     virtual void LoadFromXml(const YXMLItem& item);
+
+protected:
+    // How a setter stores what it is given: under the window's lock, and repainted when it is new. Answers whether it
+    // is; a setter whose value counts in the size then calls InvalidateMinimalSizes.
+    template <class Field, class Value>
+    bool Change(Field& field, Value&& value) {
+        const YWindowWriter lock(*this);
+        if constexpr (std::equality_comparable_with<Field, Value>)
+            if (field == value)
+                return false;
+        field = std::forward<Value>(value);
+        Invalidate();
+        return true;
+    }
 
 private:
     friend class YLayout;  // tells it where it is placed

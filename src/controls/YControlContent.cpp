@@ -1,7 +1,7 @@
 #include "controls/YControlContent.h"
 
 #include "controls/YRenderer.h"
-#include "windows/YStyle.h"
+#include "style/YStyle.h"
 
 YControlContent::YControlContent(YControl* parent, YString name, YContentDataRef content)
     : YControl(parent, std::move(name)), content_(std::move(content)) {}

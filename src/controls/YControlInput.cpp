@@ -1,7 +1,7 @@
 #include "controls/YControl.h"
 #include "controls/YWindowRecord.h"
 #include "platform/window/Keys.h"
-#include "windows/YStyle.h"
+#include "style/YStyle.h"
 #include "windows/YWindows.h"
 
 // The way of events through the tree, and what it keeps up to date: hover, capture, pointer shape, timers.

@@ -3,7 +3,7 @@
 #include "controls/YControl.h"
 #include "controls/YWindowRecord.h"
 #include "graphics/YAlphaMask.h"
-#include "windows/YStyle.h"
+#include "style/YStyle.h"
 #include "windows/YWindows.h"
 
 // Measuring, which goes up the tree, and arranging, which goes down.

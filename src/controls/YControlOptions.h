@@ -1,7 +1,7 @@
 #pragma once
 
 #include "controls/YAlignment.h"
-#include "windows/YStyleIds.h"
+#include "style/YStyleIds.h"
 
 class YBitmap;
 class YCursor;

@@ -1,7 +1,7 @@
 #include "controls/YControl.h"
 #include "controls/YRenderer.h"
 #include "controls/YWindowRecord.h"
-#include "windows/YStyle.h"
+#include "style/YStyle.h"
 #include "windows/YWindows.h"
 
 // Requests for repaints, and the pass that serves them.

@@ -3,7 +3,7 @@
 #include "controls/YWindowRecord.h"
 #include "io/YFile.h"
 #include "io/YPath.h"
-#include "windows/YStyle.h"
+#include "style/YStyle.h"
 #include "windows/YWindows.h"
 
 // Saving and restoring how the user left a window.

@@ -1,6 +1,6 @@
 #include "controls/YControl.h"
 #include "controls/YWindowRecord.h"
-#include "windows/YStyle.h"
+#include "style/YStyle.h"
 #include "windows/YWindows.h"
 
 // Where a window stands and how large it is, also while the user drags it.

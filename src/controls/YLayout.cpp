@@ -1,7 +1,7 @@
 #include "controls/YLayout.h"
 
 #include "controls/YControl.h"
-#include "windows/YStyle.h"
+#include "style/YStyle.h"
 
 YLayout::~YLayout() {
     while (!controls_.empty())

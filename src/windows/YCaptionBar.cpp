@@ -4,7 +4,7 @@
 #include "controls/YCaptionButton.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YWindowRecord.h"
-#include "windows/YStyle.h"
+#include "style/YStyle.h"
 
 namespace {
 

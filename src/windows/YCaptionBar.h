@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "controls/YPanel.h"
-#include "windows/YStyleDefinition.h"
+#include "style/YStyleDefinition.h"
 
 class YButton;
 

@@ -6,7 +6,7 @@
 #include "controls/YWindowRecord.h"
 #include "core/YEventProcessor.h"
 #include "graphics/YAlphaMask.h"
-#include "windows/YCursor.h"
+#include "style/YCursor.h"
 #include "windows/YWindows.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "core/YString.h"
-#include "windows/YStyle.h"
+#include "style/YStyle.h"
 #include "windows/YWindowSystem.h"
 
 // The root of everything that is shown: the window system, the style of all windows without one of their own, and the

@@ -2,7 +2,7 @@
 #include "controls/YTextMeasure.h"
 #include "graphics/YDrawerToYBitmap.h"
 #include "gui/TestTree.h"
-#include "windows/YDrawerUsingStyle.h"
+#include "style/YDrawerUsingStyle.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 #include "controls/YControl.h"
 #include "graphics/YFont.h"
-#include "windows/YCursor.h"
-#include "windows/YRenderer_YBitmap.h"
-#include "windows/YStyle.h"
+#include "style/YCursor.h"
+#include "style/YRenderer_YBitmap.h"
+#include "style/YStyle.h"
 
 // A style whose numbers a test can reckon with: each type has a flat colour, frames are 2 pixels wide, captions 10
 // high, and there are 4 pixels between the controls of a layout.

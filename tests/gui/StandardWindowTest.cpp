@@ -5,7 +5,7 @@
 #include "controls/YWindow.h"
 #include "controls/YWindowRecord.h"
 #include "platform/window/MemoryBackend.h"
-#include "windows/YTexturedStyle.h"
+#include "style/YTexturedStyle.h"
 #include "windows/YWindowSystemNative.h"
 #include "windows/YWindows.h"
 

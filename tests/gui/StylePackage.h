@@ -6,9 +6,9 @@
 #include "controls/YControlContent.h"
 #include "io/YMemoryStream.h"
 #include "io/YResourcePack.h"
+#include "style/YDrawerUsingStyle.h"
+#include "style/YTexturedStyle.h"
 #include "support/TestFolder.h"
-#include "windows/YDrawerUsingStyle.h"
-#include "windows/YTexturedStyle.h"
 
 // Builds packages from KnownStyle.xml, with grey pictures of the right sizes. A test may change the definition first.
 class StylePackage {

@@ -17,7 +17,7 @@ const std::vector<std::vector<std::string>> kRooms = {
     {"presets"},        {"modulators"},
     {"plugin"},         {"effect"},
     {"adapter"},        {"platform/window"},
-    {"graphics"},       {"windows", "controls", "lists", "presets/editor"},
+    {"graphics"},       {"style", "windows", "controls", "lists", "presets/editor"},
     {"graphs/editor"},  {"modulators/editor"},
     {"plugin/editor"},  {"effect/editor"},
     {"adapter/editor"}, {"platform/vst2"},

@@ -7,7 +7,7 @@
 #include "controls/YWindowRecord.h"
 #include "io/YFile.h"
 #include "io/YPath.h"
-#include "windows/YTexturedStyle.h"
+#include "style/YTexturedStyle.h"
 
 // Writes pictures of every control type in all its states, and of a window as a musician sees it, at each scale.
 

@@ -6,7 +6,7 @@
 #include "controls/YPanel.h"
 #include "controls/YStatic.h"
 #include "controls/YWindow.h"
-#include "windows/YTexturedStyle.h"
+#include "style/YTexturedStyle.h"
 #include "windows/YWindowSystemNative.h"
 #include "windows/YWindows.h"
 

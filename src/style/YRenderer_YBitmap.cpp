@@ -1,8 +1,8 @@
-#include "windows/YRenderer_YBitmap.h"
+#include "style/YRenderer_YBitmap.h"
 
 #include "controls/YControl.h"
 #include "controls/YWindowRecord.h"
-#include "windows/YDrawerUsingStyle.h"
+#include "style/YDrawerUsingStyle.h"
 
 namespace {
 

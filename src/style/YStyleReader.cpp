@@ -1,4 +1,4 @@
-#include "windows/YStyleReader.h"
+#include "style/YStyleReader.h"
 
 #include <cmath>
 

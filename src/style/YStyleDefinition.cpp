@@ -1,6 +1,6 @@
-#include "windows/YStyleDefinition.h"
+#include "style/YStyleDefinition.h"
 
-#include "windows/YStyleReader.h"
+#include "style/YStyleReader.h"
 
 namespace {
 

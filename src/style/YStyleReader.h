@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "windows/YStyleDefinition.h"
+#include "style/YStyleDefinition.h"
 
 // Reads the parts of a style's definition: lengths in the user's size, pictures and surfaces in the user's colours.
 class YStyleReader {

@@ -1,7 +1,7 @@
-#include "windows/YDrawerUsingStyle.h"
+#include "style/YDrawerUsingStyle.h"
 
 #include "controls/YControl.h"
-#include "windows/YStyle.h"
+#include "style/YStyle.h"
 
 YDrawerUsingStyle::YDrawerUsingStyle(YBitmap& bitmap, YControl& owner, const YStyle& style)
     : YDrawerToYBitmap(bitmap), owner_(owner), style_(style), state_(owner.GetDrawState()) {

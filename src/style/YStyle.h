@@ -4,7 +4,7 @@
 #include "controls/YControlType.h"
 #include "controls/YRenderer.h"
 #include "core/YEvent.h"
-#include "windows/YStyleIds.h"
+#include "style/YStyleIds.h"
 
 class YAlphaMask;
 class YButton;

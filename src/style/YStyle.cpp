@@ -1,4 +1,4 @@
-#include "windows/YStyle.h"
+#include "style/YStyle.h"
 
 #include "controls/YControl.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "windows/YBaseStyle.h"
+#include "style/YBaseStyle.h"
 
 // The style that windows have: paints everything from pictures and colours that a style package defines.
 //

@@ -1,4 +1,4 @@
-#include "windows/YStyleImageSet.h"
+#include "style/YStyleImageSet.h"
 
 #include "graphics/YClipGuard.h"
 

@@ -1,4 +1,4 @@
-#include "windows/YBaseStyle.h"
+#include "style/YBaseStyle.h"
 
 #include "controls/YControl.h"
 #include "controls/YWindowRecord.h"

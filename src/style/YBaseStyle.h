@@ -1,8 +1,8 @@
 #pragma once
 
-#include "windows/YRenderer_YBitmap.h"
-#include "windows/YStyle.h"
-#include "windows/YStyleDefinition.h"
+#include "style/YRenderer_YBitmap.h"
+#include "style/YStyle.h"
+#include "style/YStyleDefinition.h"
 
 // A style whose fonts, pictures, colours and sizes come from a definition, and the geometry that follows from them.
 class YBaseStyle : public YStyle {

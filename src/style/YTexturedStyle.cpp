@@ -1,4 +1,4 @@
-#include "windows/YTexturedStyle.h"
+#include "style/YTexturedStyle.h"
 
 #include <cstdio>
 #include <utility>

@@ -4,8 +4,8 @@
 #include "controls/YControl.h"
 #include "controls/YWindowRecord.h"
 #include "graphics/YClipGuard.h"
+#include "style/YTexturedStyle.h"
 #include "windows/YCaptionBar.h"
-#include "windows/YTexturedStyle.h"
 
 namespace {
 

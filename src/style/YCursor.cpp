@@ -1,4 +1,4 @@
-#include "windows/YCursor.h"
+#include "style/YCursor.h"
 
 void YCursor::SetImage(YBitmap image, YPoint hotSpot, int minimalAlpha) {
     image_ = std::move(image);

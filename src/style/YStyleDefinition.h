@@ -5,9 +5,9 @@
 #include "controls/YControlType.h"
 #include "graphics/YFont.h"
 #include "io/YResourcePack.h"
-#include "windows/YCursor.h"
-#include "windows/YStyleIds.h"
-#include "windows/YStyleImageSet.h"
+#include "style/YCursor.h"
+#include "style/YStyleIds.h"
+#include "style/YStyleImageSet.h"
 
 // What the user may change about a style.
 struct YStyleSettings {
