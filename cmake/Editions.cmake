@@ -13,7 +13,7 @@ function(quellform_edition name edition)
   set(bundle ${folder}/${name}.vst3/Contents/${CMAKE_SYSTEM_PROCESSOR}-linux)
   add_custom_command(TARGET ${name} POST_BUILD
     COMMAND ${CMAKE_COMMAND} -E make_directory ${bundle}
-    COMMAND ${CMAKE_COMMAND} -E copy $<TARGET_FILE:${name}> ${bundle})
+    COMMAND ${CMAKE_COMMAND} -E copy $<TARGET_FILE:${name}> ${bundle} VERBATIM)
   add_dependencies(plugins ${name})
 endfunction()
 add_custom_target(plugins)

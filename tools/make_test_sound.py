@@ -80,9 +80,10 @@ A, E, I, O = (750, 1150, 2600), (480, 1900, 2550), (290, 2250, 3000), (450, 800,
 for beat, pitch, vowel in [(4, 196, A), (5, 220, E), (6, 247, I), (8, 262, O), (9, 247, A), (10, 196, E), (12, 220, A)]:
     add(beat * BEAT, sing(pitch, vowel, BEAT * 9 // 10))
 
+# Room above the peaks, so that what comes out can be as loud as what went in.
 loudest = max(abs(sample) for sample in sound)
 with wave.open(sys.argv[1], "wb") as file:
     file.setnchannels(1)
     file.setsampwidth(2)
     file.setframerate(RATE)
-    file.writeframes(array.array("h", (round(sample / loudest * 29000) for sample in sound)).tobytes())
+    file.writeframes(array.array("h", (round(sample / loudest * 18000) for sample in sound)).tobytes())

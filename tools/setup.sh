@@ -26,9 +26,10 @@ install_packages() {
 
 # build PRESET TARGET...
 build() {
-    local preset=$1 log
+    local preset=$1 log fresh=
     shift
     echo "Building $* in build/$preset"
-    log=$(cmake --preset "$preset" 2>&1) || { echo "$log" && return 1; }
+    grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$preset/CMakeCache.txt" || fresh=--fresh  # new, or moved
+    log=$(cmake --preset "$preset" $fresh 2>&1) || { echo "$log" && return 1; }
     cmake --build --preset "$preset" --target "$@"
 }
