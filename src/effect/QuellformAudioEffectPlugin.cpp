@@ -6,9 +6,7 @@
 #include <limits>
 
 #include "effect/YTransferCurve.h"
-#include "signal/YVectorClones.h"
 #include "signal/YVectorFloats.h"
-#include "signal/YVectorMath.h"
 
 namespace {
 
@@ -16,35 +14,11 @@ using P = QuellformParameter;
 
 constexpr int kLatencies[] = {2048, 4096, 8192};  // by quality; also the sizes of the FFT
 constexpr double kLowestLevel = -80;              // dB, of thresholds and drawn curves
-constexpr double kOctavesPerBand = 0.0097322265625;
 constexpr double kFastPeakSeconds = 0.1;
 constexpr double kSlowPeakSeconds = 2.5;
 
 int RoundHalfUp(double value) { return static_cast<int>(std::floor(value + 0.5)); }
 double ToFactor(double dB) { return std::pow(10, dB / 20); }
-
-// Smoothing over a share of all bands; what reaches less than three does nothing.
-double GetRadius(double share) {
-    const int radius = RoundHalfUp(share * QuellformAudioEffectPlugin::kBands);
-    return radius > 2 ? std::min(radius, QuellformAudioEffectPlugin::kBands) : 1;
-}
-
-// Squares of weighed levels. What isn't a number, or overflowed on its way, counts as silence; the small addition
-// keeps the squares of silence from slowing the processor down.
-QUELLFORM_VECTOR_CLONES
-void SquareWeighed(float* powers, const float* levels, const float* factors, size_t count) {
-    for (size_t i = 0; i < count; i++) {
-        const float level = levels[i] * factors[i] + 1e-18f;
-        const float power = level * level;
-        powers[i] = power < 1e30f ? power : 0;
-    }
-}
-
-QUELLFORM_VECTOR_CLONES
-void ConvertToFactors(float* factors, const float* dB, float sign, float offset, size_t count) {
-    for (size_t i = 0; i < count; i++)
-        factors[i] = YVectorExp10((dB[i] * sign + offset) / 20);
-}
 
 }  // namespace
 
@@ -71,11 +45,6 @@ QuellformAudioEffectPlugin::QuellformAudioEffectPlugin(const YEdition& edition) 
     customShape.envelope.points.reserve(kMostTransferPoints);
     for (Curve* curve : {&equalizer, &threshold, &customShape})
         curve->onChange.AddHandler(this, &QuellformAudioEffectPlugin::OnCurveChanged);
-
-    smoothness_.Reserve(kBands, kBands);
-    naturality_.Reserve(kBands, kBands);
-    binGains_.fill(1);
-    tilt_.fill(1);
 }
 
 int QuellformAudioEffectPlugin::GetLatency() const { return kLatencies[static_cast<int>(Get(P::Quality))]; }
@@ -95,8 +64,8 @@ void QuellformAudioEffectPlugin::InitProcessing(int channels, double sampleRate)
         fastPeaks_[i] = 0;
         slowPeaks_[i] = 0;
     }
-    follower.Reset();
-    follower.sideChain.equalizer.SetRate(sampleRate);
+    bandGains_.Reset();
+    GetFollower().sideChain.equalizer.SetRate(sampleRate);
     RebuildAnalysis();
     reader_.Reset();
     RebuildBandCurves();
@@ -118,7 +87,6 @@ void QuellformAudioEffectPlugin::UpdateProcessing() {
     for (const auto& channel : channels_)
         channel->processor.SetUp(fftSize_, static_cast<int>(overlapCount), true);
 
-    naturality_.SetRadius(GetRadius(Get(P::Naturality)));
     FollowThreshold1();
     sideChainActive_ = sideChain;
     description_.maxInputBuses = sideChainActive_ ? 2 : 1;
@@ -136,32 +104,17 @@ void QuellformAudioEffectPlugin::RebuildAnalysis() {
     YLockGuard guard(GetLock());
     if (sampleRate_ <= 0)
         return;
-    bandMap_.Configure(fftSize_, sampleRate_);
     reader_.SetUp(fftSize_, ComputeOverlap());
-    smoothness_.SetRadius(GetRadius(Get(P::Smoothness)));
-
-    const double slope = Get(P::Slope);  // dB for each octave
-    const double step = slope < 0.01 ? 1 : ToFactor(slope * kOctavesPerBand);
-    double factor = 1;
-    for (float& tilt : tilt_) {
-        tilt = static_cast<float>(factor);
-        factor *= step;
-    }
+    bandGains_.Configure(fftSize_, sampleRate_,
+                         {.smoothness = Get(P::Smoothness),
+                          .naturality = Get(P::Naturality),
+                          .slope = Get(P::Slope),
+                          .loudestOnly = IsOn(P::UseMaximum)});
 }
 
 void QuellformAudioEffectPlugin::RebuildBandCurves() {
     YLockGuard guard(GetLock());
-    Bands levels;
-    const auto compute = [&](const YEnvelope& curve) {
-        curveComputer_.Build(curve);
-        curveComputer_.FillFloat(levels, curve.minX, (curve.maxX - curve.minX) / kBands);
-        return levels.data();
-    };
-    ConvertToFactors(equalizerFactors_.data(), compute(equalizer.envelope), 1, 0, kBands);
-    const auto level = static_cast<float>(lastThreshold_);
-    ConvertToFactors(thresholdFactors_.data(), compute(threshold.envelope), -1, level, kBands);
-    ConvertToFactors(inverseThresholdFactors_.data(), levels.data(), 1, -level, kBands);
-    YMultiplyFloatArrays(thresholdFactors_, thresholdFactors_, equalizerFactors_);
+    bandGains_.SetCurves(equalizer.envelope, threshold.envelope, lastThreshold_);
 }
 
 double QuellformAudioEffectPlugin::GetThreshold1() const { return 40 * std::log10(Get(P::Threshold1)); }
@@ -245,7 +198,7 @@ void QuellformAudioEffectPlugin::ConfigureFollower() {
             point.y = std::sqrt(point.y);
         }
     }
-    follower.Configure(settings, transferCurve_);
+    GetFollower().Configure(settings, transferCurve_);
 
     using Mode = YDynamicsProcessorFollower::ReleaseMode;
     const bool automatic = settings.releaseMode == Mode::Automatic || settings.releaseMode == Mode::AutomaticFast;
@@ -306,7 +259,7 @@ void QuellformAudioEffectPlugin::ForgetSound() {
 // The mean of the first two channels; what the host leaves out is silent.
 void QuellformAudioEffectPlugin::FeedAnalysis(const float* const* inputs, int samples) {
     std::array<float, 1024> mix;
-    const auto gain = static_cast<float>(follower.GetSettings().inputFactor);
+    const auto gain = static_cast<float>(GetFollower().GetSettings().inputFactor);
     const bool stereo = channelCount_ > 1;
     for (int done = 0; done < samples;) {
         const int count = std::min(samples - done, static_cast<int>(mix.size()));
@@ -333,47 +286,12 @@ void QuellformAudioEffectPlugin::ProcessChannel(Channel& channel, const float* i
     channel.processor.Process(out, out);
 }
 
-void QuellformAudioEffectPlugin::AnalyseSpectrum(std::span<const float> spectrum) {
-    bandMap_.Measure(spectrum, 1 / reader_.GetWindow().GetSum(), levels_);
-    if (smoothness_.GetRadius() > 1)
-        smoothness_.Apply(levels_, levels_);
-    YMultiplyFloatArrays(levels_, levels_, tilt_);
-    SquareWeighed(powers_.data(), levels_.data(), thresholdFactors_.data(), kBands);
-
-    if (IsOn(P::UseMaximum))
-        ComputeGainOfLoudest();
-    else
-        ComputeGainOfEach();
-    YMultiplyFloatArrays(gains_, gains_, equalizerFactors_);
-    if (editorOpen_)
-        YMultiplyFloatArrays(display_.output, display_.input, gains_);
-    bandMap_.SpreadToBins(gains_, binGains_);
-}
-
-void QuellformAudioEffectPlugin::ComputeGainOfLoudest() {
-    const auto loudest = std::ranges::max_element(levels_) - levels_.begin();
-    follower.Step({&powers_[loudest], 1}, {gains_.data(), 1});
-    const float gain = gains_[0];
-    gains_.fill(gain);
-    if (!editorOpen_)
-        return;
-    YMultiplyFloatArrays(display_.input, levels_, inverseThresholdFactors_);
-    display_.gain.fill(follower.GetGainForDisplay(gain));
-}
-
-void QuellformAudioEffectPlugin::ComputeGainOfEach() {
-    follower.Step(powers_, gains_);
-    if (editorOpen_) {
-        YMultiplyFloatArrays(display_.input, follower.GetEnvelopes(), inverseThresholdFactors_);
-        std::ranges::transform(gains_, display_.gain.begin(),
-                               [this](float gain) { return follower.GetGainForDisplay(gain); });
-    }
-    if (naturality_.GetRadius() > 1)
-        naturality_.Apply(gains_, gains_);
+void QuellformAudioEffectPlugin::UpdateGains(std::span<const float> spectrum) {
+    bandGains_.Update(spectrum, 1 / reader_.GetWindow().GetSum(), editorOpen_ ? &display_ : nullptr);
 }
 
 void QuellformAudioEffectPlugin::ApplyGains(std::span<float> spectrum) {
-    YMultiplyFloatArrays(spectrum, spectrum, std::span<const float>(binGains_).first(spectrum.size()));
+    bandGains_.ApplyTo(spectrum);
     const int left = framesToCapture_;
     if (left <= 0)
         return;

@@ -5,21 +5,21 @@
 #include "core/YEdition.h"
 #include "core/YEvent.h"
 #include "effect/QuellformParameters.h"
-#include "effect/YDynamicsProcessorFollower.h"
-#include "effect/YLogBandMap.h"
+#include "effect/YBandGains.h"
 #include "plugin/YAudioEffectPlugin.h"
 #include "signal/YAudioFFTProcessor.h"
 #include "signal/YAudioFFTReader.h"
 #include "signal/YAudioFilters.h"
-#include "signal/YSmoothingKernel.h"
 
-// The product's effect: dynamics in the frequency domain. An analysis of the input (or the side chain) finds the
-// level of 1024 bands, a follower for each turns it into a gain, and every channel's spectrum is multiplied by these.
-// GetLock() guards everything below; a block holds it from its start to its end.
+// The product's effect: dynamics in the frequency domain. Spectra of the input (or the side chain) go to YBandGains,
+// which tells what happens to the sound, and every channel's spectrum is multiplied by the gains that come back. Here
+// stand the parameters, the drawn curves and the way of the samples. GetLock() guards everything below; a block holds
+// it from its start to its end.
 class QuellformAudioEffectPlugin : public YAudioEffectPlugin {
 public:
-    static constexpr int kBands = YLogBandMap::kBands;
-    using Bands = std::array<float, kBands>;
+    static constexpr int kBands = YBandGains::kBands;
+    using Bands = YBandGains::Bands;
+    using Display = YBandGains::Display;
 
     explicit QuellformAudioEffectPlugin(const YEdition& edition);
 
@@ -57,15 +57,10 @@ public:
     YRelaxed<bool> showThreshold = false;
     YRelaxed<YDynamicsProcessorFollower::Shape> attackShape = YDynamicsProcessorFollower::Shape::Fast;
     YRelaxed<YDynamicsProcessorFollower::Shape> releaseShape = YDynamicsProcessorFollower::Shape::Fast;
-    YDynamicsProcessorFollower follower{kBands};
+    YDynamicsProcessorFollower& GetFollower() { return bandGains_.follower; }
 
     // What the editor draws: amplitudes and gains of the bands, and the peaks of two outputs. Nothing of this is
     // computed while no editor is open.
-    struct Display {
-        Bands input{};
-        Bands output{};
-        Bands gain{};
-    };
     void SetEditorOpen(bool open);
     void CopyDisplay(Display& display) const;
     struct Peak {
@@ -87,7 +82,7 @@ private:
         explicit FFTReader(QuellformAudioEffectPlugin& effect) : YAudioFFTReader(kFFTSizes), effect_(effect) {}
 
     private:
-        void OnSpectrum(std::span<float> spectrum) override { effect_.AnalyseSpectrum(spectrum); }
+        void OnSpectrum(std::span<float> spectrum) override { effect_.UpdateGains(spectrum); }
         QuellformAudioEffectPlugin& effect_;
     };
     class FFTProcessor : public YAudioFFTProcessor {
@@ -121,9 +116,7 @@ private:
     void OnCurveChanged();
 
     void FeedAnalysis(const float* const* inputs, int samples);
-    void AnalyseSpectrum(std::span<const float> spectrum);
-    void ComputeGainOfLoudest();
-    void ComputeGainOfEach();
+    void UpdateGains(std::span<const float> spectrum);
     void ApplyGains(std::span<float> spectrum);
     void ProcessChannel(Channel& channel, const float* input, float* output, int samples);
     void MeasurePeaks(float* const* outputs, int samples);
@@ -138,21 +131,9 @@ private:
 
     FFTReader reader_{*this};
     std::vector<std::unique_ptr<Channel>> channels_;  // as many as were ever needed
-    YLogBandMap bandMap_;
-    YSmoothingKernel smoothness_;
-    YSmoothingKernel naturality_;
+    YBandGains bandGains_;
     YEnvelope transferCurve_;
-    YEnvelopeComputer curveComputer_;
     YRelaxed<double> lastThreshold_ = 0.0;  // dB; where the threshold curve stands now
-
-    Bands levels_{};  // magnitudes of the last frame
-    Bands powers_{};  // the same, weighed for the followers
-    Bands gains_{};
-    Bands tilt_{};
-    Bands thresholdFactors_{};         // raise a band's level where its threshold is lower
-    Bands inverseThresholdFactors_{};  // lead back to the level that people see
-    Bands equalizerFactors_{};
-    std::array<float, 8192> binGains_;
 
     bool editorOpen_ = false;
     Display display_;

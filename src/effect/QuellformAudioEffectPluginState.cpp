@@ -23,13 +23,13 @@ void QuellformAudioEffectPlugin::SerializeExtras(YXMLArchive& archive) {
     };
     serializeCurve(u"graph", customShape);
     serialize(u"LookAheadDelay", lookAhead_, lookAhead_.Get());
-    follower.Serialize(archive);
+    GetFollower().Serialize(archive);
     serialize(u"EnabledCustomShape", customShapeOn, false);
     serialize(u"Expander1", expander1, false);
     serialize(u"Expander2", expander2, false);
     serialize(u"AttackMode", attackShape, YDynamicsProcessorFollower::Shape::Fast);
     serialize(u"ReleaseMode", releaseShape, YDynamicsProcessorFollower::Shape::Slow);
-    archive.Sub(u"CustomShapes", [this](YXMLArchive& item) { follower.SerializeCustomShapes(item); });
+    archive.Sub(u"CustomShapes", [this](YXMLArchive& item) { GetFollower().SerializeCustomShapes(item); });
     serializeCurve(u"Equalizer", equalizer);
     serializeCurve(u"ThresholdGraph", threshold);
     serialize(u"ShowEqualizerGraph", showEqualizer, false);

@@ -82,7 +82,7 @@ TEST(Effect, SoundsTheSameAfterLoadingItsState) {
     first.effect.GetParameter(P::GateGroup).value = 1;
     first.effect.expander2 = true;
     first.effect.attackShape = YDynamicsProcessorFollower::Shape::Custom;
-    first.effect.follower.customAttack.points[1].y = 2;
+    first.effect.GetFollower().customAttack.points[1].y = 2;
     first.effect.equalizer.envelope.points[1].y = -6;
     YXMLItem settings(u"settings");
     first.effect.InitProcessing(2, 48000);
