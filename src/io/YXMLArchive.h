@@ -28,11 +28,13 @@ public:
             WriteValue(name, value);
     }
 
+    // Other threads may change the value at any time, so saving only reads it.
     template <class T>
     void Value(std::u16string_view name, YRelaxed<T>& value, const std::type_identity_t<T>& fallback) {
         T plain = value;
         Value(name, plain, fallback);
-        value = plain;
+        if (!saving_)
+            value = plain;
     }
 
     // The same, but always written: for keys whose absence has a meaning of its own.
@@ -42,6 +44,13 @@ public:
             WriteValue(name, value);
         else
             value = ReadValue<T>(item_.FindAttribute(name), missing);
+    }
+    template <class T>
+    void ValueAlways(std::u16string_view name, YRelaxed<T>& value, const std::type_identity_t<T>& missing) {
+        T plain = value;
+        ValueAlways(name, plain, missing);
+        if (!saving_)
+            value = plain;
     }
 
     // Attributes name0, name1 … Older documents hold each one as a sub-item with an attribute "value".

@@ -189,7 +189,5 @@ bool YPresetManagerBase::ReplaceCurrentPreset() {
 }
 
 void YPresetManagerBase::SerializeCurrentPresetIndex(YXMLArchive& archive) {
-    int index = currentPresetIndex;
-    archive.ValueAlways(u"CurrentPresetIndex", index, index);
-    currentPresetIndex = index;
+    archive.ValueAlways(u"CurrentPresetIndex", currentPresetIndex, currentPresetIndex);
 }
