@@ -3,6 +3,7 @@
 
 #include "controls/YButton.h"
 #include "controls/YCaptionButton.h"
+#include "controls/YSTML.h"
 #include "controls/YStatic.h"
 #include "controls/YWindowRecord.h"
 #include "io/YFile.h"
@@ -298,6 +299,22 @@ void AddWindow(Sheet& sheet) {
         sheet.Add(output, {12 + i * 132, 36, 0, 0}, YControlType::Knob, {}, {.to = 0.1 + 0.2 * i}, names[i]);
 }
 
+void AddRichText(Sheet& sheet) {
+    const YString text =
+        u"<p><l2>Threshold</l2><p><b><cred>Threshold</cred></b> defines the level above which a tone is held back. "
+        u"Press <cgreen>Ctrl</cgreen> for <i>fine</i> steps, or click <img icon=pencil> to draw.<hline>"
+        u"<li>Tones that ring are calmed, each by itself, and everything beside them stays as it was played.</li>"
+        u"<li>Hiss is left alone.</li><p><center>What <ci> stands out </ci>, in the middle<left>"
+        u"<tr border=1 borderalpha=60 cellspaces=4 padding=3><td width=30% fillalpha=30>Low</td>"
+        u"<td valign=center><indicator height=12 width=100% value=0.7 middle=0.5 color=71B8E8 bordercolor=9AA4AA>"
+        u"</td><td invert=1 width=20%>High</td></tr><p><s>small</s> normal <l1>large</l1> <cblue>blue</cblue>";
+    for (int i = 0; i < 2; i++) {
+        YContentDataRef content = YContentDataRef::FromDrawer(std::make_unique<YSTML>(text));
+        const YControlType type = i == 0 ? YControlType::Panel : YControlType::Edit;
+        sheet.Add(sheet.GetRoot(), {10 + 300 * i, 10, i == 0 ? 290 : 180, 410}, type).SetContent(content);
+    }
+}
+
 void Write(int percent, const YString& folder) {
     YXMLItem configuration;
     // What a musician sees at the first start.
@@ -317,6 +334,7 @@ void Write(int percent, const YString& folder) {
         void (*fill)(Sheet&);
     } sheets[] = {{u"controls", {1404, 1190}, AddStates},
                   {u"pictures", {680, 480}, AddPictures},
+                  {u"text", {500, 430}, AddRichText},
                   {u"window", {700, 438}, AddWindow}};
     for (const auto& [name, size, fill] : sheets) {
         Sheet sheet(style, size);
