@@ -1,0 +1,6 @@
+#include "graphs/editor/YGraph.h"
+
+YColor YGraph::GetColor(const YDrawer& drawer) const {
+    const YColor base = ownColor.alpha ? ownColor : drawer.GetColor(color);
+    return base.WithAlpha(static_cast<int>(std::clamp(base.alpha * opacity, 1.0f, 255.0f)));
+}

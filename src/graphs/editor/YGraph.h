@@ -1,0 +1,53 @@
+#pragma once
+
+#include <optional>
+
+#include "controls/YControl.h"
+
+class YGraphEditor;
+
+// The values at the edges of a graph while nothing is zoomed.
+struct YGraphRanges {
+    double minX = 0;
+    double maxX = 1;
+    double minY = 0;
+    double maxY = 1;
+    bool operator==(const YGraphRanges&) const = default;
+};
+
+// One layer of a YGraphEditor: a curve, points to drag, bars. The editor draws axes and grid, zooms, and shares out
+// the mouse; a graph paints itself into the plot and answers for what it shows there. Its owner keeps it as long as
+// the editor and adds it with YGraphEditor::AddGraph.
+//
+// All points are in the editor's coordinates. GUI thread, under the lock of the editor's window; a graph whose data
+// belong to another thread, too, takes their lock itself.
+class YGraph : public YEventTarget {
+public:
+    class YOverlayPainter;
+
+    // Plain data for everybody, read whenever they are needed.
+    bool isEditable = true;  // hears mouse and keys, while it is visible
+    bool isVisible = true;
+    bool isOverlay = false;     // lies over the editor's other controls; chosen before it is added
+    bool isForeground = false;  // painted after all that are not
+    YStdColor color = YStdColor::Shape;
+    YColor ownColor;  // in place of it, unless its alpha is 0
+    float opacity = 1;
+    YOverlayPainter* overlayPainter = nullptr;  // the editor's; can be repainted by itself
+
+    virtual YColor GetColor(const YDrawer& drawer) const;
+    virtual YGraphRanges GetRanges() const { return {}; }
+    virtual void Paint(YGraphEditor&, YDrawer&) {}
+
+    // Answers whether it was handled: then no other graph and no control gets it. Keys and the wheel come here, too.
+    virtual bool HandleMouse(YGraphEditor&, const YSystemEvent&) { return false; }
+    virtual std::optional<YStdCursor> HitTest(const YGraphEditor&, YPoint) const { return {}; }  // the pointer's shape
+    virtual void GetHelpText(YXMLItem&) const {}                                                 // adds how it is used
+
+    // The plot has another place or shows another part of the ranges.
+    virtual void UpdateMapping(const YGraphEditor&) {}
+
+    // What belongs to the editor's state, such as a selection. Answers whether anything was written.
+    virtual bool SaveState(YXMLItem&) const { return false; }
+    virtual void LoadState(const YXMLItem&) {}
+};
