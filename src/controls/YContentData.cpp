@@ -4,6 +4,7 @@
 #include "graphics/YAlphaMask.h"
 #include "graphics/YClipGuard.h"
 #include "graphics/YFont.h"
+#include "io/YMLEntities.h"
 #include "io/YXMLItem.h"
 
 namespace {
@@ -268,6 +269,19 @@ YContentDataRef YContentDataRef::FromDrawer(std::unique_ptr<YContentDrawer> draw
     YContentDataRef content;
     content.data_->SetDrawer(std::move(drawer));
     return content;
+}
+
+// Tags show as they stand.
+YContentDataRef YContentDataRef::FromMarkup(const YString& markup) {
+    std::string text = markup.ToUtf8();
+    YMLEntities::Decode(text);
+    return FromText(YString(text));
+}
+
+YString YEscapeMarkup(std::u16string_view text) {
+    std::string escaped;
+    YMLEntities::Escape(text, escaped);
+    return YString(escaped);
 }
 
 YContentData& YContentDataRef::Edit() {

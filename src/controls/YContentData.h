@@ -98,6 +98,7 @@ public:
     static YContentDataRef FromTextAndPicture(YString text, YContentData::Picture picture,
                                               YContentData::PictureSide side = YContentData::PictureSide::Left);
     static YContentDataRef FromDrawer(std::unique_ptr<YContentDrawer> drawer);
+    static YContentDataRef FromMarkup(const YString& markup);  // see YEscapeMarkup
 
     const YContentData& operator*() const { return *data_; }
     const YContentData* operator->() const { return data_.get(); }
@@ -107,3 +108,6 @@ public:
 private:
     std::shared_ptr<YContentData> data_;
 };
+
+// For texts that come from outside, such as names of files and presets, before they stand in mark-up.
+YString YEscapeMarkup(std::u16string_view text);

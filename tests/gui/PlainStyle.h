@@ -7,10 +7,11 @@
 #include "style/YStyle.h"
 
 // A style whose numbers a test can reckon with: each type has a flat colour, frames are 2 pixels wide, captions 10
-// high, and there are 4 pixels between the controls of a layout.
+// high, rows 20 and marks 10, and there are 4 pixels between the controls of a layout.
 class PlainStyle : public YStyle {
 public:
     static constexpr int kBorder = 2, kCaption = 10, kSpace = 4;
+    static constexpr int kRow = 20, kMark = 10, kSide = 4, kOverlap = 2;
 
     PlainStyle() {
         font.LoadFromFile(u"/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf");  // all letters are equally wide
@@ -28,7 +29,32 @@ public:
     YColor GetColor(YStdColor) const override { return YColor(255, 255, 255); }
     YColor GetColor(YStdColor, const YControl&, YDrawState) const override { return YColor(255, 255, 255); }
     int GetMetric(YStdMetric metric) const override {
-        return metric == YStdMetric::LayoutSpace ? kSpace : metric == YStdMetric::AlphaEnabled ? 255 : 0;
+        switch (metric) {
+            case YStdMetric::LayoutSpace:
+                return kSpace;
+            case YStdMetric::AlphaEnabled:
+                return 255;
+            case YStdMetric::ListBoxItemHeight:
+            case YStdMetric::TreeItemHeight:
+                return kRow;
+            case YStdMetric::ListBoxItemCheckBoxSize:
+            case YStdMetric::TreeItemCheckBoxSize:
+            case YStdMetric::CheckBoxIconSize:
+                return kMark;
+            case YStdMetric::TabSetLeftSize:
+            case YStdMetric::TabSetRightSize:
+            case YStdMetric::MenuBarLeftSize:
+            case YStdMetric::MenuBarRightSize:
+                return kSide;
+            case YStdMetric::TabSetOverlapSize:
+            case YStdMetric::MenuBarOverlapSize:
+                return kOverlap;
+            case YStdMetric::MaxStdIconSizeX:
+            case YStdMetric::MaxStdIconSizeY:
+                return icon.GetWidth();
+            default:
+                return 0;
+        }
     }
     uint8_t GetTextShadowAlpha(const YControl&) const override { return 0; }
     int ScaleX(int length) const override { return static_cast<int>(length * scale); }
