@@ -215,6 +215,7 @@ public:
     YPoint GetPointerInWindow() const;
     YPoint GetPointerPosition() const;
     bool SetPointerPosition(YPoint point);  // false when the pointer stayed where it was
+    YModifiers GetKeyboardModifiers() const;
     YPoint GetScreenOrigin() const;
 
     // Focus. The tab ring holds the controls of a window in the order of the tree.

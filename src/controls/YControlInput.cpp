@@ -231,10 +231,8 @@ void YControl::SetHoverChild(YControl* child) {
 // The event about the pointer that goes to this control alone.
 void YControl::SendHoverEvent(Kind kind) {
     YSystemEvent event{.kind = kind};
-    if (const YWindowSystem* system = FindSystem(*this)) {
-        event.point = system->GetCursorPositionInWindow(*topLevel_);
-        event.modifiers = system->GetModifierState();
-    }
+    event.point = GetPointerInWindow();
+    event.modifiers = GetKeyboardModifiers();
     if (!GetStyle().HandleSystemEvent(*this, event))
         Process(event);
 }
@@ -350,6 +348,11 @@ YPoint YControl::GetPointerPosition() const { return GetPointerInWindow() - wind
 bool YControl::SetPointerPosition(YPoint point) {
     YWindowSystem* system = FindSystem(*this);
     return system && !YWindows::Get()->tabletMode && system->SetCursorPosition(*topLevel_, point + windowPosition_);
+}
+
+YModifiers YControl::GetKeyboardModifiers() const {
+    const YWindowSystem* system = FindSystem(*this);
+    return system ? system->GetModifierState() : YModifiers{};
 }
 
 YPoint YControl::GetScreenOrigin() const {

@@ -1,0 +1,147 @@
+#include "controls/YControlValue.h"
+
+#include <cmath>
+
+YControlValue::YControlValue(YControl* parent, YString name, YHeldValue value, YHeldValue maximum)
+    : YControlContent(parent, std::move(name)), value_(std::move(value)), maximum_(std::move(maximum)) {
+    if (value_)
+        YControlValue::Actualise();
+}
+
+void YControlValue::SetValue(YHeldValue value) {
+    const YWindowWriter lock(*this);
+    EndDrag();
+    value_ = std::move(value);
+    Actualise();
+}
+
+void YControlValue::SetMaximum(YHeldValue maximum) {
+    const YWindowWriter lock(*this);
+    EndDrag();
+    maximum_ = std::move(maximum);
+    Actualise();
+}
+
+void YControlValue::ChangeByUser(const std::function<bool()>& change) {
+    {
+        const YWindowWriter lock(*this);
+        if (!value_ || !change())
+            return;
+        Actualise();
+    }
+    PostNotify();
+}
+
+void YControlValue::Step(int direction) {
+    ChangeByUser([&] { return value_->Step(direction, 0); });
+}
+
+void YControlValue::StepFine(int steps, End end) {
+    if (steps)
+        ChangeByUser([&] { return ValueOf(end)->StepFine(steps); });
+}
+
+void YControlValue::SetNormalized(double position, End end) {
+    ChangeByUser([&] { return ValueOf(end)->SetNormalized(std::clamp(position, 0.0, 1.0)); });
+}
+
+void YControlValue::ResetToDefault() {
+    ChangeByUser([&] {
+        const bool isChanged = value_->ResetToDefault();
+        return (maximum_ && maximum_->ResetToDefault()) || isChanged;
+    });
+}
+
+void YControlValue::StepIndex(int step) {
+    if (!HasChoices())
+        return;
+    ChangeByUser([&] {
+        const int count = value_->GetStepCount(), index = (value_->GetIndex() + step) % count;
+        return value_->SetIndex(index < 0 ? index + count : index);
+    });
+    RequestLayout();
+}
+
+bool YControlValue::HasChoices() const {
+    const YWindowReader lock(*this);
+    return value_ && !maximum_ && value_->GetStepCount() > 0;
+}
+
+void YControlValue::ShowChoiceMenu() {
+    if (allowsMenu)
+        StepIndex(1);
+}
+
+void YControlValue::TypeIn(End) {}
+
+void YControlValue::Actualise() {
+    const YWindowWriter lock(*this);
+    if (!value_)
+        return SetContent(YContentDataRef::FromText({}));
+    if (maximum_)
+        OrderRange();
+    const YString text = value_->GetText();
+    SetContent(YContentDataRef::FromText(maximum_ ? YFormat(u"{0} .. {1}", text, maximum_->GetText()) : text,
+                                         YContentDataRef::kLine | YTextFlags::Centre));
+}
+
+void YControlValue::OrderRange() {
+    const double lower = value_->GetNormalized(), upper = maximum_->GetNormalized();
+    if (lower <= upper)
+        return;
+    value_->SetNormalized(upper);
+    maximum_->SetNormalized(lower);
+    if (drag_)
+        drag_->isCrossed = !drag_->isCrossed;
+}
+
+void YControlValue::UpdateVisibleRect() {
+    YControlContent::UpdateVisibleRect();
+    Actualise();
+}
+
+YControlLook YControlValue::GetLook() const {
+    const YWindowReader lock(*this);
+    if (!value_)
+        return {};
+    const double value = value_->GetNormalized();
+    return maximum_ ? YControlLook{.from = value, .to = maximum_->GetNormalized()} : YControlLook{.to = value};
+}
+
+void YControlValue::Paint(YDrawer& drawer) {
+    if (barOpacity_ && value_) {
+        YRect bar = GetRect();
+        const double length = bar.right * std::clamp(value_->GetNormalized(), 0.0, 1.0);
+        bar.right = static_cast<int>(std::lround(length));
+        drawer.FillRectangle(bar, drawer.GetColor(YStdColor::Shape).Faded(barOpacity_));
+    }
+    YControlContent::Paint(drawer);
+}
+
+// The sub-item "MaxValue" holds the lower value a second time, as it always did; "UpperValue" has the upper one.
+bool YControlValue::SaveState(YXMLItem& item) const {
+    const YWindowReader lock(*this);
+    const bool isSaved = YControlContent::SaveState(item);
+    if (!value_)
+        return isSaved;
+    value_->SaveXml(item);
+    if (maximum_) {
+        value_->SaveXml(item.GetOrAddSubItem(u"MaxValue"));
+        maximum_->SaveXml(item.GetOrAddSubItem(u"UpperValue"));
+    }
+    return true;
+}
+
+void YControlValue::RestoreState(const YXMLItem& item) {
+    {
+        const YWindowWriter lock(*this);
+        YControlContent::RestoreState(item);
+        EndDrag();
+        if (value_)
+            value_->LoadXml(item);
+        if (const YXMLItem* upper = item.FindSubItem(u"UpperValue"); upper && maximum_)
+            maximum_->LoadXml(*upper);
+        Actualise();
+    }
+    onRestored.CallHandlers({.sender = this});
+}

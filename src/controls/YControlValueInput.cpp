@@ -1,0 +1,102 @@
+#include "controls/YControlValue.h"
+#include "platform/window/Keys.h"
+
+// How hands move a value: drags, the wheel and keys.
+
+using Kind = YSystemEvent::Kind;
+
+bool YControlValue::ProcessSystemEvent(const YSystemEvent& event) {
+    if (event.kind == Kind::MouseLeave || event.kind == Kind::Hidden)  // no release will come any more
+        drag_.reset();
+    return YControlContent::ProcessSystemEvent(event);
+}
+
+// One button drags at a time. When it comes down twice, its release was lost.
+void YControlValue::StartDrag(Drag kind, const YSystemEvent& press, End end) {
+    const YWindowWriter lock(*this);
+    if (!value_ || (IsPressed() && drag_->button != press.GetButton()))
+        return;
+    drag_ = {.kind = kind,
+             .button = press.GetButton(),
+             .anchor = PointOf(press),
+             .end = end,
+             .lower = value_->GetNormalized(),
+             .upper = maximum_ ? maximum_->GetNormalized() : 0};
+}
+
+void YControlValue::EndDrag() {
+    const YWindowWriter lock(*this);
+    if (drag_)
+        drag_->isOver = true;
+}
+
+YControlValue::End YControlValue::GetDraggedEnd(End asPressed) const {
+    return (asPressed == End::Upper) != drag_->isCrossed ? End::Upper : End::Lower;
+}
+
+void YControlValue::TrackRelativeDrag(const YSystemEvent& move, int stepsOfPixel, End end) {
+    const YPoint point = PointOf(move), anchor = drag_->anchor;
+    if (point != anchor && !SetPointerPosition(anchor))
+        drag_->anchor = point;
+    StepFine((anchor.y - point.y) * stepsOfPixel, GetDraggedEnd(end));
+}
+
+bool YControlValue::ProcessPull(const YSystemEvent& move) {
+    if (!IsDragging(Drag::Relative))
+        return false;
+    TrackRelativeDrag(move, move.modifiers.Control() || IsPressed(native::Button::Middle) ? 1 : 4);
+    return true;
+}
+
+void YControlValue::TrackAbsoluteDrag(double position) { SetNormalized(position, GetDraggedEnd(drag_->end)); }
+
+bool YControlValue::ProcessDragRelease(const YSystemEvent& release) {
+    const YWindowWriter lock(*this);
+    if (!drag_)
+        return false;
+    if (drag_->button == release.GetButton())
+        drag_.reset();
+    return true;
+}
+
+void YControlValue::RestoreDragStart() {
+    drag_->isCrossed = false;
+    ChangeByUser([&] {
+        const bool isChanged = value_->SetNormalized(drag_->lower);
+        return (maximum_ && maximum_->SetNormalized(drag_->upper)) || isChanged;
+    });
+}
+
+bool YControlValue::ProcessWheelAndKeys(const YSystemEvent& event, int stepsOfNotch, End end) {
+    if (event.kind == Kind::MouseWheel)
+        StepFine(event.GetWheelSteps() * stepsOfNotch, end);
+    else if (event.kind != Kind::KeyDown && event.kind != Kind::KeyUp)
+        return false;
+    return event.kind == Kind::MouseWheel || ProcessKey(event, end);
+}
+
+// The releases of its keys belong to the control, too.
+bool YControlValue::ProcessKey(const YSystemEvent& event, End end) {
+    const bool isDown = event.kind == Kind::KeyDown;
+    switch (event.key) {
+        case native::kEscape:
+        case native::kBackspace:
+            if (isDown && IsPressed())
+                RestoreDragStart();
+            return IsPressed();
+        case native::kEnd:
+        case native::kHome:
+            if (isDown)
+                SetNormalized(event.key == native::kEnd, end);
+            return true;
+        case native::kLeft:
+        case native::kDown:
+        case native::kRight:
+        case native::kUp:
+            if (isDown)
+                StepFine(event.key == native::kLeft || event.key == native::kDown ? -1 : 1, end);
+            return true;
+        default:
+            return false;
+    }
+}

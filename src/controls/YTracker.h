@@ -1,0 +1,24 @@
+#pragma once
+
+#include "controls/YControlValue.h"
+
+// A slider. With a second value it shows a range: the left button moves its lower end, the right one the upper end.
+class YTracker : public YControlValue {
+public:
+    YTracker(YControl* parent, YString name, YHeldValue value = {}, YHeldValue maximum = {});
+
+    bool IsValueButtonShown() const { return showsValueButton_; }  // as the style has one
+    void ShowValueButton(bool show) { Change(showsValueButton_, show); }
+
+    YControlLook GetLook() const override;
+    bool ProcessSystemEvent(const YSystemEvent& event) override;
+    YPointerShape GetCursorAt(YPoint point) const override;
+
+private:
+    void StartDragAt(const YSystemEvent& press, End end);
+    void TrackDrag(const YSystemEvent& move);
+    double GetPositionAt(const YSystemEvent& event) const;
+    bool IsTypingPlace(YPoint point, YModifiers modifiers) const;
+
+    bool showsValueButton_ = true;
+};
