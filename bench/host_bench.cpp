@@ -85,7 +85,7 @@ bool MeasureVst2() {
 bool MeasureVst3() {
     YOwnedAudioPlugin owned = YCreateAudioPlugin(kFullEdition, &CallEffect);
     YAudioPlugin& plugin = *owned;
-    const auto adapter = Vst3::YRef<Vst3::YPlugin>::Adopt(new YAudioPluginVST3Adapter(std::move(owned)));
+    const auto adapter = Vst3::YRef<Vst3::YPluginBase>::Adopt(new YAudioPluginVST3Adapter(std::move(owned)));
     adapter->initialize(nullptr);
     adapter->setActive(true);
     Sound sound;

@@ -6,12 +6,12 @@
 #include "host/YCreateAudioPlugin.h"
 #include "host/YMIDIOutput.h"
 #include "host/YPendingEdits.h"
-#include "platform/vst3/YPlugin.h"
+#include "platform/vst3/YPluginBase.h"
 #include "platform/vst3/YRunLoopClient.h"
 
 // The plug-in object as a VST 3 effect. Hosts see its parameters under their numbers in the plug-in object's list, then
 // the bypass, then one parameter for each MIDI controller, since the format has no messages for them.
-class YAudioPluginVST3Adapter final : public Vst3::YPlugin, public YAudioPluginAdapter {
+class YAudioPluginVST3Adapter final : public Vst3::YPluginBase, public YAudioPluginAdapter {
 public:
     static constexpr std::uint32_t kBypass = 0x7FFF;
     static constexpr std::uint32_t kFirstController = 10000;

@@ -63,7 +63,7 @@ bool DescribePin(const std::vector<YString>& names, int channel, int channelsPer
 }  // namespace
 
 YAudioPluginVSTAdapter::YAudioPluginVSTAdapter(Dispatcher host, const YEdition& edition, YOwnedAudioPlugin plugin)
-    : YEffect(host), plugin_(std::move(plugin)), edits_(plugin_->GetParameterCount()) {
+    : YPluginBase(host), plugin_(std::move(plugin)), edits_(plugin_->GetParameterCount()) {
     plugin_->hostType = u"VST";
     plugin_->host = this;
     if (GetHostVersion() < kFirstHostWithWideBuses)

@@ -7,10 +7,10 @@
 #include "host/YMIDIOutput.h"
 #include "host/YPendingEdits.h"
 #include "host/YSongPosition.h"
-#include "platform/vst2/YEffect.h"
+#include "platform/vst2/YPluginBase.h"
 
 // The plug-in object as a VST 2.4 effect.
-class YAudioPluginVSTAdapter final : public Vst2::YEffect, public YAudioPluginAdapter {
+class YAudioPluginVSTAdapter final : public Vst2::YPluginBase, public YAudioPluginAdapter {
 public:
     YAudioPluginVSTAdapter(Vst2::Dispatcher host, const YEdition& edition, YOwnedAudioPlugin plugin);
     ~YAudioPluginVSTAdapter() override;

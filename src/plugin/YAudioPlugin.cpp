@@ -102,6 +102,37 @@ void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* output
                 std::fill_n(outputs[i], samples, 0.0f);
 }
 
+void YAudioPlugin::RunPieces(ChannelPointers inputs, ChannelPointers outputs, int samples) {
+    constexpr int kDefaultPiece = 256;
+    int limit = maxPieceLength_ < 1 ? kDefaultPiece : maxPieceLength_;
+    const bool ramps = samples > rampPieceLength_ && ramps_.Start(samples);
+    if (ramps) {
+        OnParametersChanged();
+        limit = std::min(limit, rampPieceLength_);
+    }
+    const double quartersPerSample = transport.tempo / (sampleRate * 60);
+    for (int done = 0;;) {
+        const int count = std::min(limit, samples - done);
+        Process(inputs.data(), outputs.data(), count);
+        done += count;
+        if (done == samples)
+            break;
+        for (ChannelPointers* pointers : {&inputs, &outputs})
+            for (float*& pointer : *pointers)
+                if (pointer)
+                    pointer += count;
+        transport.position = transport.position + count * quartersPerSample;
+        if (ramps) {
+            ramps_.Advance(count);
+            OnParametersChanged();
+        }
+    }
+    if (ramps) {
+        ramps_.Finish();
+        OnParametersChanged();
+    }
+}
+
 void YAudioPlugin::SetBypass(bool isBypassed) {
     bypass = isBypassed;
     if (host)

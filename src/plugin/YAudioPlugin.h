@@ -120,8 +120,6 @@ public:
     void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) override;
 
 protected:
-    friend class YProcessingFrame;
-
     // Hooks of what stands behind, called under the state lock. The first one belongs to the set-up, the others to
     // the audio thread.
     virtual void InitEffect(int, double) {}  // how many channels it gets, at which rate
@@ -143,6 +141,9 @@ private:
         AutomationAdapter* automation;
         int place;
     };
+    using ChannelPointers = YProcessingFrame::Pointers;
+
+    void RunPieces(ChannelPointers inputs, ChannelPointers outputs, int samples);
     const Parameter* FindParameter(int index) const;
     template <class Answer, class Question>
     Answer Ask(const char* method, int index, Answer failure, Question ask) const noexcept;
@@ -151,7 +152,9 @@ private:
     std::vector<Parameter> parameters_;  // in the host's order
     YParameterNames names_;
     YParameterRamps ramps_;
-    YProcessingFrame frame_{*this};
+    YProcessingFrame frame_{[this](const ChannelPointers& inputs, const ChannelPointers& outputs, int samples) {
+        RunPieces(inputs, outputs, samples);
+    }};
 
     int hostInputs_ = -1;  // channels; -1: not yet told
     int hostOutputs_ = -1;

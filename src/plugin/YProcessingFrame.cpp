@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "plugin/YAudioPlugin.h"
 #include "signal/YVectorFloats.h"
 
 namespace {
@@ -151,8 +150,8 @@ void YProcessingFrame::RunEffect(int samples) {
 
     if (oversampling_ > 1)
         RunOversampled(samples);
-    else
-        RunPieces(ChooseForEffect(inputs_), ChooseForEffect(outputs_), samples);
+    else if (!effectChannels_.empty())  // all of surround may be switched off
+        effect_(ChooseForEffect(inputs_), ChooseForEffect(outputs_), samples);
 
     if (midSide)
         YSumDifferenceHalf(part(dry_[0]), part(dry_[1]), part(dry_[0]), part(dry_[1]));
@@ -181,40 +180,8 @@ void YProcessingFrame::RunOversampled(int samples) {
     for (size_t bus = 0; bus < inputs_.size(); bus += kBusStride)
         for (const int channel : effectChannels_)
             oversamplers_[bus + channel]->UpSample(normal(inputs_[bus + channel]), fast(fastInputs_[bus + channel]));
-    RunPieces(ChooseForEffect(fastInputs_), ChooseForEffect(fastOutputs_), fastSamples);
+    if (!effectChannels_.empty())
+        effect_(ChooseForEffect(fastInputs_), ChooseForEffect(fastOutputs_), fastSamples);
     for (const int channel : effectChannels_)
         oversamplers_[channel]->DownSample(fast(fastOutputs_[channel]), normal(outputs_[channel]));
-}
-
-void YProcessingFrame::RunPieces(Pointers inputs, Pointers outputs, int samples) {
-    if (effectChannels_.empty())  // all of surround is switched off
-        return;
-    constexpr int kDefaultPiece = 256;
-    int limit = plugin_.maxPieceLength_ < 1 ? kDefaultPiece : plugin_.maxPieceLength_;
-    const bool ramps = samples > plugin_.rampPieceLength_ && plugin_.ramps_.Start(samples);
-    if (ramps) {
-        plugin_.OnParametersChanged();
-        limit = std::min(limit, plugin_.rampPieceLength_);
-    }
-    const double quartersPerSample = plugin_.transport.tempo / (plugin_.sampleRate * 60);
-    for (int done = 0;;) {
-        const int count = std::min(limit, samples - done);
-        plugin_.Process(inputs.data(), outputs.data(), count);
-        done += count;
-        if (done == samples)
-            break;
-        for (Pointers* pointers : {&inputs, &outputs})
-            for (float*& pointer : *pointers)
-                if (pointer)
-                    pointer += count;
-        plugin_.transport.position = plugin_.transport.position + count * quartersPerSample;
-        if (ramps) {
-            plugin_.ramps_.Advance(count);
-            plugin_.OnParametersChanged();
-        }
-    }
-    if (ramps) {
-        plugin_.ramps_.Finish();
-        plugin_.OnParametersChanged();
-    }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -9,9 +10,7 @@
 #include "plugin/YChannelMode.h"
 #include "plugin/YOversampler.h"
 
-class YAudioPlugin;
-
-// Carries blocks from the host's buffers through the plug-in object and back: missing channels, channel modes, bypass,
+// Carries blocks from the host's buffers through the effect and back: missing channels, channel modes, bypass,
 // oversampling, gain compensation. The host's inputs are only read. Under the state lock.
 class YProcessingFrame {
 public:
@@ -26,7 +25,11 @@ public:
         int inputBuses = 1;
     };
 
-    explicit YProcessingFrame(YAudioPlugin& plugin) : plugin_(plugin) {}
+    // What stands between inputs and outputs. It gets the channels that are processed, packed at the start of each bus.
+    using Pointers = std::array<float*, kMaxBuses * kBusStride>;
+    using Effect = std::function<void(Pointers inputs, Pointers outputs, int samples)>;
+
+    explicit YProcessingFrame(Effect effect) : effect_(std::move(effect)) {}
 
     // Both allocate. The channels come first: the effect is set up for as many as it gets of them, and then its
     // latency is known.
@@ -45,17 +48,15 @@ public:
 private:
     static constexpr int kMaxPiece = 4096;  // longer blocks come in pieces, so that no buffer ever grows
     using Buffer = std::vector<float>;
-    using Pointers = std::array<float*, kMaxBuses * kBusStride>;
 
     void ReadInputs(const float* const* inputs, int offset, int samples);
     void DelayDry(int samples);
     void RunEffect(int samples);
     void RunOversampled(int samples);
-    void RunPieces(Pointers inputs, Pointers outputs, int samples);
     Pointers ChooseForEffect(std::vector<Buffer>& buffers) const;
     bool IsProcessed(int channel) const;
 
-    YAudioPlugin& plugin_;
+    Effect effect_;
     Channels channels_;
     std::vector<int> effectChannels_;  // which channels of a bus the effect gets, in its order
 

@@ -43,7 +43,7 @@ protected:
     VST3Adapter() {
         YOwnedAudioPlugin plugin = CreatePlugin();
         plugin_ = plugin.get();
-        adapter_ = YRef<Vst3::YPlugin>::Adopt(new YAudioPluginVST3Adapter(std::move(plugin)));
+        adapter_ = YRef<Vst3::YPluginBase>::Adopt(new YAudioPluginVST3Adapter(std::move(plugin)));
         adapter_->initialize(static_cast<IRunLoop*>(host_.Get()));
         adapter_->setComponentHandler(host_.Get());
     }
@@ -66,7 +66,7 @@ protected:
     TestHome home_;
     YRef<YVst3Host> host_ = YRef<YVst3Host>::Adopt(new YVst3Host);
     YAudioPlugin* plugin_;
-    YRef<Vst3::YPlugin> adapter_;
+    YRef<Vst3::YPluginBase> adapter_;
 };
 
 }  // namespace

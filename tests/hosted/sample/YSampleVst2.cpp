@@ -1,6 +1,6 @@
 #include "hosted/sample/YSampleVst2.h"
 
-YSampleVst2::YSampleVst2(Vst2::Dispatcher host) : YEffect(host) {
+YSampleVst2::YSampleVst2(Vst2::Dispatcher host) : YPluginBase(host) {
     SetUniqueId(0x59536D70);
     SetParameterCount(YSampleEffect::kParameterCount);
     SetChannels(4, 2);  // the side chain isn't listened to

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "hosted/sample/YSampleEffect.h"
-#include "platform/vst2/YEffect.h"
+#include "platform/vst2/YPluginBase.h"
 
-class YSampleVst2 final : public Vst2::YEffect {
+class YSampleVst2 final : public Vst2::YPluginBase {
 public:
     explicit YSampleVst2(Vst2::Dispatcher host);
 

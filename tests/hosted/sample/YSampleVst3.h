@@ -1,9 +1,9 @@
 #pragma once
 
 #include "hosted/sample/YSampleEffect.h"
-#include "platform/vst3/YPlugin.h"
+#include "platform/vst3/YPluginBase.h"
 
-class YSampleVst3 final : public Vst3::YPlugin {
+class YSampleVst3 final : public Vst3::YPluginBase {
 private:
     bool Initialize(Vst3::FUnknown* context) override;
     void SetActive(bool on) override;

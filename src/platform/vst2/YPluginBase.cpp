@@ -1,4 +1,4 @@
-#include "platform/vst2/YEffect.h"
+#include "platform/vst2/YPluginBase.h"
 
 #include <algorithm>
 #include <cmath>
@@ -44,12 +44,12 @@ VstKeyCode ReadKey(int character, std::intptr_t virtualKey, float modifiers) {
 }  // namespace
 
 // The functions that the host calls. Nothing thrown may reach it.
-struct YEffectEntry {
-    static YEffect* From(AEffect* record) { return record ? static_cast<YEffect*>(record->object) : nullptr; }
+struct YPluginEntry {
+    static YPluginBase* From(AEffect* record) { return record ? static_cast<YPluginBase*>(record->object) : nullptr; }
 
     static std::intptr_t Dispatch(AEffect* record, std::int32_t opcode, std::int32_t index, std::intptr_t value,
                                   void* pointer, float option) try {
-        YEffect* effect = From(record);
+        YPluginBase* effect = From(record);
         if (!effect)
             return 0;
         if (static_cast<EffectOpcode>(opcode) == EffectOpcode::Close) {
@@ -62,7 +62,7 @@ struct YEffectEntry {
     }
 
     static void Process(AEffect* record, float** inputs, float** outputs, std::int32_t frames, bool replacing) try {
-        if (YEffect* effect = From(record); effect && outputs && frames > 0)
+        if (YPluginBase* effect = From(record); effect && outputs && frames > 0)
             effect->Process(inputs, outputs, frames, replacing);
     } catch (...) {
     }
@@ -76,26 +76,26 @@ struct YEffectEntry {
     }
 
     static void SetParameter(AEffect* record, std::int32_t index, float value) try {
-        if (YEffect* effect = From(record); effect && effect->IsParameter(index) && std::isfinite(value))
+        if (YPluginBase* effect = From(record); effect && effect->IsParameter(index) && std::isfinite(value))
             effect->SetParameter(index, std::clamp(value, 0.0f, 1.0f));
     } catch (...) {
     }
 
     static float GetParameter(AEffect* record, std::int32_t index) try {
-        YEffect* effect = From(record);
+        YPluginBase* effect = From(record);
         return effect && effect->IsParameter(index) ? effect->GetParameter(index) : 0;
     } catch (...) {
         return 0;
     }
 };
 
-YEffect::YEffect(Dispatcher host) : host_(host) {
+YPluginBase::YPluginBase(Dispatcher host) : host_(host) {
     record_.magic = kEffectMagic;
-    record_.dispatcher = YEffectEntry::Dispatch;
-    record_.process = YEffectEntry::ProcessAdding;
-    record_.processReplacing = YEffectEntry::ProcessReplacing;
-    record_.setParameter = YEffectEntry::SetParameter;
-    record_.getParameter = YEffectEntry::GetParameter;
+    record_.dispatcher = YPluginEntry::Dispatch;
+    record_.process = YPluginEntry::ProcessAdding;
+    record_.processReplacing = YPluginEntry::ProcessReplacing;
+    record_.setParameter = YPluginEntry::SetParameter;
+    record_.getParameter = YPluginEntry::GetParameter;
     record_.numInputs = 1;
     record_.numOutputs = 2;
     record_.flags = kCanReplacing | kProgramChunks;
@@ -104,35 +104,37 @@ YEffect::YEffect(Dispatcher host) : host_(host) {
     record_.object = this;
 }
 
-YEffect::~YEffect() = default;
+YPluginBase::~YPluginBase() = default;
 
-void YEffect::SetChannels(int inputs, int outputs) {
+void YPluginBase::SetChannels(int inputs, int outputs) {
     record_.numInputs = inputs;
     record_.numOutputs = outputs;
 }
 
-void YEffect::SetFlag(EffectFlag flag, bool on) { record_.flags = on ? record_.flags | flag : record_.flags & ~flag; }
+void YPluginBase::SetFlag(EffectFlag flag, bool on) {
+    record_.flags = on ? record_.flags | flag : record_.flags & ~flag;
+}
 
-void YEffect::SetEditor(std::unique_ptr<YEffectEditor> editor) {
+void YPluginBase::SetEditor(std::unique_ptr<YEffectEditor> editor) {
     editor_ = std::move(editor);
     SetFlag(kHasEditor, editor_ != nullptr);
 }
 
-std::intptr_t YEffect::CallHost(HostOpcode opcode, int index, std::intptr_t value, void* pointer, float option) {
+std::intptr_t YPluginBase::CallHost(HostOpcode opcode, int index, std::intptr_t value, void* pointer, float option) {
     return host_ ? host_(&record_, static_cast<std::int32_t>(opcode), index, value, pointer, option) : 0;
 }
 
-const VstTimeInfo* YEffect::GetTimeInfo(int wantedFlags) {
+const VstTimeInfo* YPluginBase::GetTimeInfo(int wantedFlags) {
     return reinterpret_cast<const VstTimeInfo*>(CallHost(HostOpcode::GetTime, 0, wantedFlags));
 }
 
-void YEffect::SetLatency(int samples) {
+void YPluginBase::SetLatency(int samples) {
     record_.initialDelay = samples;
     CallHost(HostOpcode::IOChanged);
 }
 
 // Each group of opcodes passes on what isn't its own. Unknown ones end as 0, which means "not supported".
-std::intptr_t YEffect::Dispatch(EffectOpcode opcode, int index, std::intptr_t value, void* pointer, float option) {
+std::intptr_t YPluginBase::Dispatch(EffectOpcode opcode, int index, std::intptr_t value, void* pointer, float option) {
     switch (opcode) {
         case EffectOpcode::Open:
             Open();
@@ -161,19 +163,19 @@ std::intptr_t YEffect::Dispatch(EffectOpcode opcode, int index, std::intptr_t va
     }
 }
 
-std::intptr_t YEffect::DispatchParameter(EffectOpcode opcode, int index, std::intptr_t value, void* pointer,
-                                         float option) {
-    const auto write = [&](std::size_t size, std::string (YEffect::*getText)(int)) {
+std::intptr_t YPluginBase::DispatchParameter(EffectOpcode opcode, int index, std::intptr_t value, void* pointer,
+                                             float option) {
+    const auto write = [&](std::size_t size, std::string (YPluginBase::*getText)(int)) {
         WriteText(pointer, size, [&] { return IsParameter(index) ? (this->*getText)(index) : std::string(); });
         return 0;
     };
     switch (opcode) {
         case EffectOpcode::GetParamName:
-            return write(kLongText, &YEffect::GetParameterName);
+            return write(kLongText, &YPluginBase::GetParameterName);
         case EffectOpcode::GetParamDisplay:
-            return write(kShortText, &YEffect::GetParameterDisplay);
+            return write(kShortText, &YPluginBase::GetParameterDisplay);
         case EffectOpcode::GetParamLabel:
-            return write(kShortText, &YEffect::GetParameterLabel);
+            return write(kShortText, &YPluginBase::GetParameterLabel);
         case EffectOpcode::CanBeAutomated:
             return IsParameter(index);
         case EffectOpcode::String2Parameter:
@@ -183,19 +185,19 @@ std::intptr_t YEffect::DispatchParameter(EffectOpcode opcode, int index, std::in
     }
 }
 
-std::intptr_t YEffect::DispatchDescription(EffectOpcode opcode, int index, std::intptr_t value, void* pointer,
-                                           float option) {
-    const auto write = [&](std::string (YEffect::*getText)()) {
+std::intptr_t YPluginBase::DispatchDescription(EffectOpcode opcode, int index, std::intptr_t value, void* pointer,
+                                               float option) {
+    const auto write = [&](std::string (YPluginBase::*getText)()) {
         WriteText(pointer, kLongText, [&] { return (this->*getText)(); });
         return 1;
     };
     switch (opcode) {
         case EffectOpcode::GetEffectName:
-            return write(&YEffect::GetEffectName);
+            return write(&YPluginBase::GetEffectName);
         case EffectOpcode::GetVendorString:
-            return write(&YEffect::GetVendorName);
+            return write(&YPluginBase::GetVendorName);
         case EffectOpcode::GetProductString:
-            return write(&YEffect::GetProductName);
+            return write(&YPluginBase::GetProductName);
         case EffectOpcode::GetProgramName:
         case EffectOpcode::GetProgramNameIndexed:
             WriteText(pointer, kShortText, [] { return std::string(); });
@@ -213,9 +215,9 @@ std::intptr_t YEffect::DispatchDescription(EffectOpcode opcode, int index, std::
     }
 }
 
-std::intptr_t YEffect::DispatchChannels(EffectOpcode opcode, int index, std::intptr_t value, void* pointer,
-                                        float option) {
-    const auto fill = [&](bool (YEffect::*getProperties)(int, VstPinProperties&)) {
+std::intptr_t YPluginBase::DispatchChannels(EffectOpcode opcode, int index, std::intptr_t value, void* pointer,
+                                            float option) {
+    const auto fill = [&](bool (YPluginBase::*getProperties)(int, VstPinProperties&)) {
         VstPinProperties* properties = AsAddress<VstPinProperties>(pointer);
         if (!properties || index < 0)
             return false;
@@ -224,9 +226,9 @@ std::intptr_t YEffect::DispatchChannels(EffectOpcode opcode, int index, std::int
     };
     switch (opcode) {
         case EffectOpcode::GetInputProperties:
-            return fill(&YEffect::GetInputProperties);
+            return fill(&YPluginBase::GetInputProperties);
         case EffectOpcode::GetOutputProperties:
-            return fill(&YEffect::GetOutputProperties);
+            return fill(&YPluginBase::GetOutputProperties);
         case EffectOpcode::SetSpeakerArrangement:
             return SetSpeakerArrangement(AsAddress<const VstSpeakerArrangement>(value),
                                          AsAddress<const VstSpeakerArrangement>(pointer));
@@ -241,8 +243,8 @@ std::intptr_t YEffect::DispatchChannels(EffectOpcode opcode, int index, std::int
     }
 }
 
-std::intptr_t YEffect::DispatchEditor(EffectOpcode opcode, int index, std::intptr_t value, void* pointer,
-                                      float option) {
+std::intptr_t YPluginBase::DispatchEditor(EffectOpcode opcode, int index, std::intptr_t value, void* pointer,
+                                          float option) {
     if (opcode == EffectOpcode::EditGetRect)
         return GetEditorRect(AsAddress<ERect*>(pointer));
     if (!editor_)
@@ -265,7 +267,7 @@ std::intptr_t YEffect::DispatchEditor(EffectOpcode opcode, int index, std::intpt
     }
 }
 
-std::intptr_t YEffect::ReadEvents(const void* pointer) {
+std::intptr_t YPluginBase::ReadEvents(const void* pointer) {
     const VstEvents* events = static_cast<const VstEvents*>(pointer);
     if (!events || events->numEvents < 0 || events->numEvents > kMostEvents)
         return 0;
@@ -273,7 +275,7 @@ std::intptr_t YEffect::ReadEvents(const void* pointer) {
     return 1;
 }
 
-std::intptr_t YEffect::GetState(void* pointer) {
+std::intptr_t YPluginBase::GetState(void* pointer) {
     if (!pointer)
         return 0;
     std::vector<std::byte> state = SaveState();
@@ -284,7 +286,7 @@ std::intptr_t YEffect::GetState(void* pointer) {
     return static_cast<std::intptr_t>(state_.size());
 }
 
-std::intptr_t YEffect::SetState(const void* data, std::intptr_t size) {
+std::intptr_t YPluginBase::SetState(const void* data, std::intptr_t size) {
     // Sizes pass through 32 bits in some hosts, so nothing longer can be meant.
     if (!data || size <= 0 || size > std::numeric_limits<std::int32_t>::max())
         return 0;
@@ -292,7 +294,7 @@ std::intptr_t YEffect::SetState(const void* data, std::intptr_t size) {
 }
 
 // Hosts read the rectangle without looking at the answer, so there is always one.
-std::intptr_t YEffect::GetEditorRect(ERect** rect) {
+std::intptr_t YPluginBase::GetEditorRect(ERect** rect) {
     if (!rect)
         return 0;
     *rect = &editorRect_;

@@ -20,13 +20,13 @@ namespace Vst2 {
 //
 // The host destroys the effect through its record; until then it lives as long as the process. Hosts ask for names,
 // parameters, rates and block sizes at any time, also before Open and from several threads.
-class YEffect {
+class YPluginBase {
 public:
     // The host may still be null or deaf here: it doesn't know this effect before it has its record.
-    explicit YEffect(Dispatcher host);
-    virtual ~YEffect();
-    YEffect(const YEffect&) = delete;
-    YEffect& operator=(const YEffect&) = delete;
+    explicit YPluginBase(Dispatcher host);
+    virtual ~YPluginBase();
+    YPluginBase(const YPluginBase&) = delete;
+    YPluginBase& operator=(const YPluginBase&) = delete;
 
     AEffect* Record() { return &record_; }
 
@@ -112,7 +112,7 @@ private:
     std::vector<std::byte> state_;  // the host reads it until it asks for the next one
     std::unique_ptr<YEffectEditor> editor_;
 
-    friend struct YEffectEntry;  // the functions in the record
+    friend struct YPluginEntry;  // the functions in the record
 };
 
 // Copies as much of the text as fits with its terminator, and cuts UTF-8 only between characters.

@@ -1,4 +1,4 @@
-#include "platform/vst3/YPlugin.h"
+#include "platform/vst3/YPluginBase.h"
 
 #include <algorithm>
 #include <cmath>
@@ -64,7 +64,7 @@ bool SameArrangements(std::span<const SpeakerArrangement> wish, const std::vecto
 
 }  // namespace
 
-tresult YPlugin::initialize(FUnknown* context) {
+tresult YPluginBase::initialize(FUnknown* context) {
     if (initialized_)
         return kResultOk;
     initialized_ = Guard([&] { return Initialize(context); }) == kResultOk;
@@ -75,7 +75,7 @@ tresult YPlugin::initialize(FUnknown* context) {
     return kResultFalse;
 }
 
-tresult YPlugin::terminate() {
+tresult YPluginBase::terminate() {
     if (!std::exchange(initialized_, false))
         return kResultOk;
     Guard([&] { return Terminate(), true; });
@@ -85,14 +85,14 @@ tresult YPlugin::terminate() {
     return kResultOk;
 }
 
-std::int32_t YPlugin::getBusCount(MediaType type, BusDirection direction) {
+std::int32_t YPluginBase::getBusCount(MediaType type, BusDirection direction) {
     int count = 0;
     while (buses_.Find(type, direction, count))
         count++;
     return count;
 }
 
-tresult YPlugin::getBusInfo(MediaType type, BusDirection direction, std::int32_t index, BusInfo& info) {
+tresult YPluginBase::getBusInfo(MediaType type, BusDirection direction, std::int32_t index, BusInfo& info) {
     const YBus* bus = buses_.Find(type, direction, index);
     if (!bus)
         return kInvalidArgument;
@@ -102,7 +102,7 @@ tresult YPlugin::getBusInfo(MediaType type, BusDirection direction, std::int32_t
     return kResultOk;
 }
 
-tresult YPlugin::activateBus(MediaType type, BusDirection direction, std::int32_t index, TBool on) {
+tresult YPluginBase::activateBus(MediaType type, BusDirection direction, std::int32_t index, TBool on) {
     YBus* bus = buses_.Find(type, direction, index);
     if (!bus)
         return kInvalidArgument;
@@ -110,12 +110,12 @@ tresult YPlugin::activateBus(MediaType type, BusDirection direction, std::int32_
     return kResultOk;
 }
 
-tresult YPlugin::setActive(TBool on) {
+tresult YPluginBase::setActive(TBool on) {
     return Guard([&] { return SetActive(on), true; });
 }
 
 // A stream that was read to its end already brings no bytes; then everything stays as it is.
-tresult YPlugin::setState(IBStream* stream) {
+tresult YPluginBase::setState(IBStream* stream) {
     if (!stream)
         return kInvalidArgument;
     return Guard([&] {
@@ -124,7 +124,7 @@ tresult YPlugin::setState(IBStream* stream) {
     });
 }
 
-tresult YPlugin::getState(IBStream* stream) {
+tresult YPluginBase::getState(IBStream* stream) {
     if (!stream)
         return kInvalidArgument;
     return Guard([&] {
@@ -133,8 +133,8 @@ tresult YPlugin::getState(IBStream* stream) {
     });
 }
 
-tresult YPlugin::setBusArrangements(SpeakerArrangement* inputs, std::int32_t numIns, SpeakerArrangement* outputs,
-                                    std::int32_t numOuts) {
+tresult YPluginBase::setBusArrangements(SpeakerArrangement* inputs, std::int32_t numIns, SpeakerArrangement* outputs,
+                                        std::int32_t numOuts) {
     if (numIns < 0 || numOuts < 0 || (numIns > 0 && !inputs) || (numOuts > 0 && !outputs))
         return kInvalidArgument;
     if (numIns > getBusCount(MediaType::Audio, BusDirection::Input) ||
@@ -148,7 +148,7 @@ tresult YPlugin::setBusArrangements(SpeakerArrangement* inputs, std::int32_t num
     });
 }
 
-tresult YPlugin::getBusArrangement(BusDirection direction, std::int32_t index, SpeakerArrangement& arrangement) {
+tresult YPluginBase::getBusArrangement(BusDirection direction, std::int32_t index, SpeakerArrangement& arrangement) {
     const YBus* bus = buses_.Find(MediaType::Audio, direction, index);
     if (!bus)
         return kInvalidArgument;
@@ -156,30 +156,30 @@ tresult YPlugin::getBusArrangement(BusDirection direction, std::int32_t index, S
     return kResultOk;
 }
 
-tresult YPlugin::canProcessSampleSize(SampleSize size) {
+tresult YPluginBase::canProcessSampleSize(SampleSize size) {
     return size == SampleSize::Bits32 ? kResultTrue : kResultFalse;
 }
 
-std::uint32_t YPlugin::getLatencySamples() {
+std::uint32_t YPluginBase::getLatencySamples() {
     std::uint32_t samples = 0;
     Guard([&] { return samples = GetLatencySamples(), true; });
     return samples;
 }
 
-std::uint32_t YPlugin::getTailSamples() {
+std::uint32_t YPluginBase::getTailSamples() {
     std::uint32_t samples = kNoTail;
     Guard([&] { return samples = GetTailSamples(), true; });
     return samples;
 }
 
-tresult YPlugin::setupProcessing(ProcessSetup& setup) {
+tresult YPluginBase::setupProcessing(ProcessSetup& setup) {
     if (setup.symbolicSampleSize != SampleSize::Bits32 || !std::isfinite(setup.sampleRate) || setup.sampleRate <= 0)
         return kResultFalse;
     return Guard([&] { return SetupProcessing(setup), true; });
 }
 
 // Always answers kResultOk: hosts switch a plug-in off that fails for one block.
-tresult YPlugin::process(ProcessData& data) {
+tresult YPluginBase::process(ProcessData& data) {
     if (data.outputs)
         for (int i = 0; i < data.numOutputs; i++)
             data.outputs[i].silenceFlags = 0;
@@ -195,7 +195,7 @@ tresult YPlugin::process(ProcessData& data) {
     return kResultOk;
 }
 
-tresult YPlugin::getParameterInfo(std::int32_t index, ParameterInfo& info) {
+tresult YPluginBase::getParameterInfo(std::int32_t index, ParameterInfo& info) {
     const ParameterInfo* found = parameters_.At(index);
     if (!found)
         return kInvalidArgument;
@@ -203,14 +203,14 @@ tresult YPlugin::getParameterInfo(std::int32_t index, ParameterInfo& info) {
     return kResultOk;
 }
 
-tresult YPlugin::getParamStringByValue(std::uint32_t id, double value, char16_t* text) {
+tresult YPluginBase::getParamStringByValue(std::uint32_t id, double value, char16_t* text) {
     if (!text || !parameters_.Find(id))
         return kInvalidArgument;
     text[0] = 0;  // stays when the text can't be made
     return Guard([&] { return Write(text, GetParameterText(id, Normalized(value))), true; });
 }
 
-tresult YPlugin::getParamValueByString(std::uint32_t id, char16_t* text, double& value) {
+tresult YPluginBase::getParamValueByString(std::uint32_t id, char16_t* text, double& value) {
     if (!text || !parameters_.Find(id))
         return kInvalidArgument;
     return Guard([&] {
@@ -220,40 +220,40 @@ tresult YPlugin::getParamValueByString(std::uint32_t id, char16_t* text, double&
     });
 }
 
-double YPlugin::getParamNormalized(std::uint32_t id) {
+double YPluginBase::getParamNormalized(std::uint32_t id) {
     double value = 0;
     if (parameters_.Find(id))
         Guard([&] { return value = GetParameter(id), true; });
     return value;
 }
 
-tresult YPlugin::setParamNormalized(std::uint32_t id, double value) {
+tresult YPluginBase::setParamNormalized(std::uint32_t id, double value) {
     if (!std::isfinite(value) || !parameters_.Find(id))
         return kInvalidArgument;
     return Guard([&] { return SetParameter(id, Normalized(value)), true; });
 }
 
-tresult YPlugin::setComponentHandler(IComponentHandler* handler) {
+tresult YPluginBase::setComponentHandler(IComponentHandler* handler) {
     handler_ = YRef(handler);
     return kResultOk;
 }
 
-IPlugView* YPlugin::createView(const char* name) {
+IPlugView* YPluginBase::createView(const char* name) {
     IPlugView* view = nullptr;
     if (name && std::string_view(name) == kEditorViewName)
         Guard([&] { return view = CreateView(), true; });
     return view;
 }
 
-tresult YPlugin::getUnitInfo(std::int32_t index, UnitInfo& info) {
+tresult YPluginBase::getUnitInfo(std::int32_t index, UnitInfo& info) {
     if (index != 0)
         return kInvalidArgument;
     info = {.id = kRootUnit, .parentUnitId = kNoParentUnit, .name = u"Root", .programListId = kNoProgramList};
     return kResultOk;
 }
 
-tresult YPlugin::getMidiControllerAssignment(std::int32_t bus, std::int16_t channel, std::int16_t controller,
-                                             std::uint32_t& id) {
+tresult YPluginBase::getMidiControllerAssignment(std::int32_t bus, std::int16_t channel, std::int16_t controller,
+                                                 std::uint32_t& id) {
     if (bus != 0 || channel < 0 || channel > 15 || controller < 0 || controller >= kMidiControllerCount)
         return kResultFalse;
     return Guard([&] {
@@ -264,22 +264,22 @@ tresult YPlugin::getMidiControllerAssignment(std::int32_t bus, std::int16_t chan
 }
 
 // The host may take its handler back while it is being called.
-void YPlugin::BeginEdit(std::uint32_t id) {
+void YPluginBase::BeginEdit(std::uint32_t id) {
     if (const YRef handler = handler_)
         handler->beginEdit(id);
 }
 
-void YPlugin::PerformEdit(std::uint32_t id, double value) {
+void YPluginBase::PerformEdit(std::uint32_t id, double value) {
     if (const YRef handler = handler_)
         handler->performEdit(id, value);
 }
 
-void YPlugin::EndEdit(std::uint32_t id) {
+void YPluginBase::EndEdit(std::uint32_t id) {
     if (const YRef handler = handler_)
         handler->endEdit(id);
 }
 
-void YPlugin::RestartComponent(RestartFlag what) {
+void YPluginBase::RestartComponent(RestartFlag what) {
     if (const YRef handler = handler_)
         handler->restartComponent(what);
 }

@@ -22,8 +22,8 @@ namespace Vst3 {
 // are not null, values lie between 0 and 1. What an operation throws is answered as failure.
 //
 // Process runs on the audio thread, everything else on the host's GUI thread, also at the same time.
-class YPlugin : public YObjectWith<IComponent, IAudioProcessor, IEditController, IEditController2, IUnitInfo,
-                                   IMidiMapping, IConnectionPoint> {
+class YPluginBase : public YObjectWith<IComponent, IAudioProcessor, IEditController, IEditController2, IUnitInfo,
+                                       IMidiMapping, IConnectionPoint> {
 protected:
     // Set-up. Hosts initialise again after they have terminated: buses and parameters are made here each time, and
     // the base drops them after Terminate. The context may be null. Answers whether the plug-in can be used.

@@ -1,4 +1,4 @@
-#include "platform/vst2/YEffect.h"
+#include "platform/vst2/YPluginBase.h"
 
 #include <gtest/gtest.h>
 
@@ -26,10 +26,10 @@ private:
 };
 
 // An effect whose names are too long for any host, and whose state can't be made.
-class TestEffect final : public YEffect {
+class TestEffect final : public YPluginBase {
 public:
-    explicit TestEffect(Dispatcher host = nullptr) : YEffect(host) { SetParameterCount(1); }
-    using YEffect::SetEditor;
+    explicit TestEffect(Dispatcher host = nullptr) : YPluginBase(host) { SetParameterCount(1); }
+    using YPluginBase::SetEditor;
 
     std::intptr_t Call(EffectOpcode opcode, int index = 0, std::intptr_t value = 0, void* pointer = nullptr) {
         return Record()->dispatcher(Record(), static_cast<int>(opcode), index, value, pointer, 0);
