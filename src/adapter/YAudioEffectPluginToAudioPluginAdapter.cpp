@@ -117,6 +117,11 @@ void YAudioEffectPluginToAudioPluginAdapter::SetEditorOpen(bool open) {
     processingState_.editorOpen = open;
 }
 
+void YAudioEffectPluginToAudioPluginAdapter::ProcessUpdate() {
+    GetEffect().RunPendingUpdate();  // while the host is stopped, no block does
+    GetEffect().ProcessUpdate();
+}
+
 void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amount) {
     ReplaceState([=, this] {
         for (const auto& automation : GetAutomationAdapters())

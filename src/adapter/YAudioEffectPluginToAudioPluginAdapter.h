@@ -52,7 +52,7 @@ public:
 
     void SendAutomation(int index, double position) override;
     void SetEditorOpen(bool open) override;
-    void ProcessUpdate() override { GetEffect().ProcessUpdate(); }
+    void ProcessUpdate() override;
 
     // What the meters show while an editor is open. The reduction of each channel is in the effect's processing state.
     YLevelTap inputLevels;

@@ -245,9 +245,9 @@ void YAudioPluginVST3Adapter::SendToHost() {
     const auto send = [this](int index, double position) {
         const std::uint32_t id = GetId(index);
         sending_ = true;
-        BeginEdit(id);
+        YPluginBase::BeginEdit(id);
         PerformEdit(id, position);
-        EndEdit(id);
+        YPluginBase::EndEdit(id);
         sending_ = false;
     };
     userEdits_.Take(send);

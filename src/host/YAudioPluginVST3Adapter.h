@@ -24,7 +24,9 @@ public:
     void SendBypassAutomation(bool bypass) override { SendAutomation(plugin_->GetParameterCount(), bypass); }
     void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) override { midiOutput_.Add(offset, message); }
     void ReportLatency() override { latencyChanged_ = true; }
-    bool ChangeEditorSize(int, int) override { return false; }  // there is no editor
+    void BeginEdit(int) override {}
+    void EndEdit(int) override {}
+    void ChangeEditorSize(int, int) override {}  // there is no editor
 
 private:
     ~YAudioPluginVST3Adapter() override;

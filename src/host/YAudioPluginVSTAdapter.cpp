@@ -140,9 +140,9 @@ bool YAudioPluginVSTAdapter::SetParameterText(int index, const char* text) {
 void YAudioPluginVSTAdapter::SendEdits() {
     edits_.Take([this](int index, double position) {
         sender_ = std::this_thread::get_id();
-        BeginEdit(index);
+        YPluginBase::BeginEdit(index);
         Automate(index, static_cast<float>(position));
-        EndEdit(index);
+        YPluginBase::EndEdit(index);
         sender_ = std::thread::id();
     });
 }

@@ -20,7 +20,9 @@ public:
     void SendBypassAutomation(bool) override {}  // the format has no bypass
     void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) override { midiOutput_.Add(offset, message); }
     void ReportLatency() override { SetLatency(plugin_->GetTotalLatency()); }
-    bool ChangeEditorSize(int width, int height) override { return SizeWindow(width, height); }
+    void BeginEdit(int) override {}
+    void EndEdit(int) override {}
+    void ChangeEditorSize(int width, int height) override { SizeWindow(width, height); }
 
 private:
     void Process(const float* const* inputs, float* const* outputs, int frames, bool replacing) override;

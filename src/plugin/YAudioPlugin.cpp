@@ -272,14 +272,19 @@ bool YAudioPlugin::LoadDefaultSettings() {
     });
 }
 
+// The lock is held only for the pointer: code that goes on behind a dialog of the editor may set processing up, which
+// needs it, too.
 bool YAudioPlugin::CreateEditor() {
-    YLockGuard guard(locks.editor);
-    if (!editor_ && makeEditor_)
-        editor_ = makeEditor_(*this);
+    if (!editor_ && makeEditor_) {
+        std::unique_ptr<YAudioPluginEditor> editor = makeEditor_(*this);
+        YLockGuard guard(locks.editor);
+        editor_ = std::move(editor);
+    }
     return editor_ != nullptr;
 }
 
 void YAudioPlugin::DestroyEditor() {
+    std::unique_ptr<YAudioPluginEditor> ending;
     YLockGuard guard(locks.editor);
-    editor_.reset();
+    ending = std::move(editor_);
 }

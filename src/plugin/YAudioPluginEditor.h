@@ -18,9 +18,15 @@ public:
 
     virtual bool AttachTo(uintptr_t hostWindow) = 0;  // shows itself inside a window of the host
     virtual void Detach() = 0;
-    virtual Size GetSize() = 0;
-    virtual void SetSize(Size size) = 0;
+    virtual Size GetSize() = 0;  // also before it is attached
+    virtual Size GetSmallestSize() = 0;
+    virtual void SetSize(Size size) = 0;                                      // by the host, which is never asked back
     virtual bool OnKey(bool isDown, int virtualKey, char16_t character) = 0;  // true when it used the key
+
+    // Handles events, repaints and timers without waiting, whenever the host's timer calls or the descriptor has
+    // something to read. What this moved goes to the host right behind it.
+    virtual void RunTurn() = 0;
+    virtual int GetEventDescriptor() = 0;  // of the display connection, once attached; -1 when there is none
 };
 
 // Makes the editor of a plug-in object; null when there is no display. The host's room knows it and hands it over.

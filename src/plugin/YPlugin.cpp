@@ -26,10 +26,10 @@ intptr_t YPlugin::Dispatch(YPluginOpcode opcode, const YPluginNotifyParams& bloc
             return 0;
         }
         case YPluginOpcode::CreateEditor:
-            CreateEditor(block.Pointer<YControl>(0));
+            CreateEditor(block.Pointer<YControl>(0), block.Pointer<YPluginParameters>(1));
             return 0;
         case YPluginOpcode::DestroyEditor:
-            DestroyEditor(block.Pointer<YControl>(0));
+            DestroyEditor();
             return 0;
         case YPluginOpcode::GetInstance:
             return reinterpret_cast<intptr_t>(this);
@@ -45,6 +45,12 @@ intptr_t YPlugin::Dispatch(YPluginOpcode opcode, const YPluginNotifyParams& bloc
         default:
             return -1;
     }
+}
+
+void YPlugin::CreateEditor(YControl* graphs, YPluginParameters* panel) {
+    editor_.reset();
+    if (graphs && makeEditor_)
+        editor_ = makeEditor_(*this, panel, *graphs);
 }
 
 void YPlugin::CommitValues() {

@@ -1,11 +1,19 @@
 #pragma once
 
+#include <memory>
+
 #include "core/YEventTarget.h"
 #include "core/YLock.h"
 #include "plugin/YPluginCallback.h"
 #include "plugin/YPluginDescription.h"
 
 class YControl;
+class YPlugin;
+class YPluginParameters;
+
+// Makes what an effect shows beside its parameters, inside the control that takes its graphs. The panel of parameters
+// has room for buttons in the headers of its groups; null in programs that show the parameters by themselves.
+using YMakeEffectEditor = std::unique_ptr<YObject> (*)(YPlugin& effect, YPluginParameters* panel, YControl& graphs);
 
 // An effect as its host sees it: parameters, settings and an editor behind one dispatcher.
 class YPlugin : public YEventTarget {
@@ -18,8 +26,13 @@ public:
     virtual intptr_t Dispatch(YPluginOpcode opcode, const YPluginNotifyParams& block);  // -1 for what it doesn't know
     virtual void OnParameterChange(int) {}
     virtual void UpdateProcessing() {}  // takes over all parameters; takes the lock
-    virtual void CreateEditor(YControl*) {}
-    virtual void DestroyEditor(YControl*) {}
+
+    // The effect's own editor. Whoever makes the effect knows what it looks like. GUI thread.
+    void SetEditorMaker(YMakeEffectEditor make) { makeEditor_ = make; }
+    void CreateEditor(YControl* graphs, YPluginParameters* panel);  // in place of an earlier one
+    void DestroyEditor() { editor_.reset(); }                       // before the controls that it was made for
+    YObject* GetEditor() const { return editor_.get(); }
+    bool IsEditorOpen() const { return description_.state->editorOpen; }  // somebody looks; any thread
 
     virtual void StoreSettings(YXMLItem& item);
     virtual void LoadSettings(const YXMLItem& item);
@@ -42,4 +55,6 @@ private:
     YLock ownLock_;
     YLock* lock_ = &ownLock_;
     YRelaxed<bool> updatePending_ = false;
+    YMakeEffectEditor makeEditor_ = nullptr;
+    std::unique_ptr<YObject> editor_;
 };

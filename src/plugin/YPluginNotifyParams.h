@@ -36,8 +36,8 @@ enum class YPluginOpcode : int32_t {
     GetDescription = 2,
     Start = 3,
     ParameterChanged = 4,  // index
-    CreateEditor = 5,      // parent control
-    DestroyEditor = 6,     // parent control
+    CreateEditor = 5,      // parent control, panel of parameters or 0
+    DestroyEditor = 6,
     GetInstance = 7,
     StoreSettings = 11,  // XML item
     LoadSettings = 12,   // XML item

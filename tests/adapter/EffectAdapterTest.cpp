@@ -15,7 +15,9 @@ public:
     void SendBypassAutomation(bool) override {}
     void GenerateMIDIEvent(int, std::span<const uint8_t>) override {}
     void ReportLatency() override { latencyReports++; }
-    bool ChangeEditorSize(int, int) override { return false; }
+    void BeginEdit(int) override {}
+    void EndEdit(int) override {}
+    void ChangeEditorSize(int, int) override {}
 
     std::vector<std::pair<int, double>> automation;
     int latencyReports = 0;
@@ -80,6 +82,17 @@ TEST_F(EffectAdapter, ParametersMoveTheSound) {
     EXPECT_FALSE(plugin.ApplyOutputGain(0));
     Play(0.1f);
     EXPECT_NEAR(20 * std::log10(Play(0.1f) / before), 12 - 6.02, 0.1);
+}
+
+TEST_F(EffectAdapter, TheEditorSeesNewSettingsAlsoWhileTheHostIsStopped) {
+    plugin.InitProcessing();
+    auto& effect = static_cast<QuellformAudioEffectPlugin&>(plugin.GetEffect());
+    const auto getLoudest = [&] { return effect.customShape.envelope.points.back().y; };
+    const double before = getLoudest();
+    plugin.SetParameter(plugin.FindParameterIndex(u"Processor 1 - Threshold"), 0.5);
+    plugin.SetParameter(plugin.FindParameterIndex(u"Processor 1 - Ratio"), 1);
+    plugin.ProcessUpdate();
+    EXPECT_LT(getLoudest(), before / 2);
 }
 
 TEST_F(EffectAdapter, ListensToTheSideChain) {
