@@ -11,7 +11,7 @@
 class PlainStyle : public YStyle {
 public:
     static constexpr int kBorder = 2, kCaption = 10, kSpace = 4;
-    static constexpr int kRow = 20, kMark = 10, kSide = 4, kOverlap = 2;
+    static constexpr int kRow = 20, kMark = 10, kSide = 4, kOverlap = 2, kScrollBar = 10;
 
     PlainStyle() {
         font.LoadFromFile(u"/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf");  // all letters are equally wide
@@ -69,7 +69,10 @@ public:
     int GetCaptionHeight(const YControl& control) const override {
         return control.GetCaptionType() == YCaptionType::None ? 0 : kCaption;
     }
-    YSize GetTypeMinimalSize(const YControl&) const override { return {}; }
+    YSize GetTypeMinimalSize(const YControl& control) const override {
+        const YControlType type = control.GetControlType();
+        return {type == YControlType::VScrollBar ? kScrollBar : 0, type == YControlType::HScrollBar ? kScrollBar : 0};
+    }
     YSize GetTypeDefaultSize(const YControl&) const override { return {}; }
     YSize GetCollapsedSize(const YControl& control) const override { return {0, GetCaptionHeight(control)}; }
     void ComputeClientRects(const YControl& control, YRect& content, YRect& client) const override {
@@ -99,12 +102,13 @@ public:
         return static_cast<double>(x) / tracker.GetSize().width;
     }
     YRect GetTrackerValueButtonRect(const YControl&) const override { return {}; }
-    ScrollBarSizes GetScrollBarSizes(const YControl&) const override { return {10, 4}; }
+    ScrollBarSizes GetScrollBarSizes(const YControl&) const override { return scrollBarSizes; }
 
     mutable YFont font;
     YBitmap icon;
     YCursor cursors[YEnumCount<YStdCursor>];
     YRenderer_YBitmap renderer;
     double scale = 1;
+    ScrollBarSizes scrollBarSizes{kScrollBar, 4};
     mutable std::vector<YString> painted;  // the names of the controls whose background was painted, in order
 };

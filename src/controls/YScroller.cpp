@@ -1,0 +1,94 @@
+#include "controls/YScroller.h"
+
+YScroller::YScroller(YControl* parent, YString name, YAxes scrolls, YControlType type)
+    : YControl(parent, std::move(name)),
+      horizontal_(YScrollBar::AddTo(*this, YAxis::X)),
+      vertical_(YScrollBar::AddTo(*this, YAxis::Y)),
+      container_(AddChild<YContainer>(u"container")) {
+    SetControlType(type);
+    options.tabStop = false;
+    options.leavesFeedbackToParent = true;
+    placing.holdsFreeChildren = false;
+    container_.options.isHelpSection = true;
+    for (const YAxis axis : {YAxis::X, YAxis::Y}) {
+        constexpr int kStep = 16;  // pixels
+        YScrollBar& bar = GetBar(axis);
+        bar.step = kStep;
+        bar.SetVisible(scrolls[axis]);
+        bar.onNotify.AddHandler(this, [this](const YOnNotifyParams&) { RequestLayout(); });
+    }
+    ApplyStyleDefaultSize();
+}
+
+YSize YScroller::MeasureContent() {
+    const YSize content = container_.GetMinimalSize();
+    return {horizontal_.IsVisible() ? 0 : content.width, vertical_.IsVisible() ? 0 : content.height};
+}
+
+YAxes YScroller::GetAdaptFlags() const {
+    return container_.GetAdaptFlags() | YAxes{horizontal_.IsVisible(), vertical_.IsVisible()};
+}
+
+// A text that wraps is only as high as the present width asks for.
+int YScroller::GetContentLength(YAxis axis, YSize view) const {
+    YControl* client = container_.GetClientControl();
+    if (!GetBar(axis).IsVisible())
+        return view[axis];
+    if (axis == YAxis::X || !client || !client->placing.isPlastic)
+        return std::max(view[axis], container_.GetMinimalSize()[axis]);
+    const YSize border = client->placing.border;
+    return std::max(view.height, client->GetPlasticExtent(axis, view.width - 2 * border.width) + 2 * border.height);
+}
+
+void YScroller::UpdateVisibleRect() {
+    const YWindowWriter lock(*this);
+    YControl::UpdateVisibleRect();
+    const YSize view = YSizeOf(GetClientRect());
+    YSize content = view;
+    for (const YAxis axis : {YAxis::X, YAxis::Y}) {
+        YScrollBar& bar = GetBar(axis);
+        content[axis] = GetContentLength(axis, {content.width, view.height});
+        if (bar.IsVisible() && content[axis] > view[axis])
+            bar.SetRange({0, content[axis] - 1, view[axis]}, bar.GetPosition());
+        else
+            bar.Deactivate();
+    }
+    container_.SetScrollOffset({-horizontal_.GetPosition(), -vertical_.GetPosition()});
+    container_.PlaceInRect(content.ToRect());
+}
+
+void YScroller::ScrollIntoView(const YControl& control) {
+    const YWindowWriter lock(*this);
+    const YRect rect = control.GetRect().MovedBy(control.GetWindowPosition() - container_.GetWindowPosition());
+    for (const YAxis axis : {YAxis::X, YAxis::Y}) {
+        YScrollBar& bar = GetBar(axis);
+        const YSpan wanted = YAlong(rect, axis);
+        const int first = bar.GetPosition(), page = bar.GetRange().page;
+        if (!bar.IsEnabled() || !bar.IsVisible())
+            continue;
+        if (wanted.last >= first + page)
+            bar.SetPosition(wanted.last - page + 1);
+        if (wanted.first < bar.GetPosition())  // its beginning counts more than its end
+            bar.SetPosition(wanted.first);
+    }
+    RequestLayout();
+}
+
+void YScroller::Actualise() {
+    const YWindowWriter lock(*this);
+    container_.ComputeMinimalSizes();
+    RequestLayout();
+}
+
+bool YScroller::ProcessSystemEvent(const YSystemEvent& event) {
+    const bool isWheel = event.kind == YSystemEvent::Kind::MouseWheel;
+    if (isWheel && vertical_.IsVisible() && vertical_.IsEnabled())
+        return vertical_.ProcessSystemEvent(event);
+    return YControl::ProcessSystemEvent(event);
+}
+
+void YScroller::LoadFromXml(const YXMLItem& item) {
+    YControl::LoadFromXml(item);
+    horizontal_.SetVisible(item.GetAttributeInt(u"hscrollbar", horizontal_.IsVisible()) != 0);
+    vertical_.SetVisible(item.GetAttributeInt(u"vscrollbar", vertical_.IsVisible()) != 0);
+}

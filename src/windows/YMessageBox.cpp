@@ -1,0 +1,93 @@
+#include "windows/YMessageBox.h"
+
+#include "controls/YButton.h"
+#include "controls/YLayoutSide.h"
+#include "controls/YRenderer.h"
+#include "controls/YViewer.h"
+#include "controls/YWindow.h"
+#include "style/YStyle.h"
+#include "windows/YPointerGuard.h"
+
+namespace {
+
+// A picture at the left, the text, and buttons below.
+class YMessageDialogWindow : public YWindow {
+public:
+    YMessageDialogWindow(YControl* owner, const YString& caption, const YString& usualCaption, YStdBitmap picture)
+        : YWindow(owner, {}, caption.IsEmpty() ? YTranslate(usualCaption) : caption),
+          buttons_(AddLayout<YLayoutBottom>()) {
+        GetWindowOptions().savesFile = false;
+        SetCaptionButtons({.minimise = false});
+        placing.minimalClientSize.width = GetScreenWorkArea().Width() / 4;
+        auto& image = AddChild<YStatic>(u"Image", YContentDataRef::FromPicture(picture));
+        AddLayout<YLayoutLeft>().Add(image);
+    }
+
+    void AddButton(YContentDataRef face, YModalValue answer, bool isDefault) {
+        auto& button = AddChild<YButton>(u"Button", std::move(face));
+        button.modalValue = answer;
+        buttons_.Add(button);
+        if (isDefault) {
+            button.MakeDefault();
+            button.SetFocus();
+        }
+    }
+
+private:
+    YLayout& buttons_;
+};
+
+YContentDataRef FaceOf(const YString& text, YStdIcon icon) {
+    return YContentDataRef::FromTextAndPicture(YTranslate(text), icon);
+}
+
+}  // namespace
+
+YControl& YAddMessageText(YControl& dialog, YContentDataRef text) {
+    constexpr YSize kBorder{10, 10};
+    if (text->textFlags == YContentDataRef::kLine)
+        text.Edit().textFlags = YTextFlags::Middle;
+    text.Edit().alignment = {YAlign::Centre, YAlign::Centre};
+
+    const YSize screen = YSizeOf(dialog.GetScreenWorkArea());
+    const auto drawer = dialog.GetStyle().GetRenderer().LendDrawer(dialog);
+    const bool isLong = text->GetSizeForWidth(*drawer, screen.width / 4).height > screen.height / 2;
+    YControl* shown;
+    if (isLong) {
+        auto& viewer = dialog.AddChild<YViewer>(u"Info", std::move(text), true);
+        viewer.SetControlType(YControlType::NoBackground);
+        shown = &viewer;
+    } else {
+        shown = &dialog.AddChild<YStaticMultiLine>(u"Info", std::move(text));
+        shown->placing.isPlastic = true;
+    }
+    shown->placing.border = kBorder;
+    dialog.SetClientControl(shown);
+    return *shown;
+}
+
+void YMessageBoxInformation(const YContentDataRef& text, YControl* owner, const YString& caption) {
+    const YPointerGuard pointer;
+    YMessageDialogWindow box(owner, caption, u"Information", YStdBitmap::Notice);
+    box.AddButton(YContentDataRef::FromPicture(YStdIcon::Ok), YModalValue::Ok, true);
+    YAddMessageText(box, text);
+    box.ShowModal();
+}
+
+void YMessageBoxError(const YContentDataRef& text, YControl* owner, const YString& caption) {
+    const YPointerGuard pointer;
+    YMessageDialogWindow box(owner, caption, u"Error", YStdBitmap::Exclamation);
+    box.AddButton(FaceOf(u"Close", YStdIcon::Close), YModalValue::Ok, true);
+    YAddMessageText(box, text);
+    box.ShowModal();
+}
+
+bool YMessageBoxQuestion(const YContentDataRef& text, YControl* owner, bool yesIsDefault, const YString& caption) {
+    const YPointerGuard pointer;
+    YMessageDialogWindow box(owner, caption, u"Question", YStdBitmap::Question);
+    box.GetWindowOptions().closesOnEscape = false;
+    box.AddButton(FaceOf(u"Yes", YStdIcon::Ok), YModalValue::Yes, yesIsDefault);
+    box.AddButton(FaceOf(u"No", YStdIcon::Close), YModalValue::No, !yesIsDefault);
+    YAddMessageText(box, text);
+    return box.ShowModal() == static_cast<int>(YModalValue::Yes);
+}

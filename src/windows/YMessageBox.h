@@ -1,0 +1,17 @@
+#pragma once
+
+#include "controls/YContentData.h"
+
+class YControl;
+
+// Messages over a window. They come back when the user has answered; meanwhile everything else goes on, so the window
+// may be gone then. Nobody calls them while holding a window's lock.
+//
+// The text is a content, and one line becomes several where it is too long. An empty caption is the usual one.
+void YMessageBoxInformation(const YContentDataRef& text, YControl* owner, const YString& caption = {});
+void YMessageBoxError(const YContentDataRef& text, YControl* owner, const YString& caption = {});
+// Answers true only for "Yes".
+bool YMessageBoxQuestion(const YContentDataRef& text, YControl* owner, bool yesIsDefault, const YString& caption = {});
+
+// Fills what the layouts of a dialog leave with a text. One that is higher than half of the screen scrolls.
+YControl& YAddMessageText(YControl& dialog, YContentDataRef text);

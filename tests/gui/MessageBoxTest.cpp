@@ -1,0 +1,120 @@
+#include "controls/YStatic.h"
+#include "gui/TestDesktop.h"
+#include "windows/YMessageBox.h"
+
+namespace {
+
+YControl* FindBox(const YWindows& windows) {
+    return windows.GetWindows().size() > 1 ? windows.GetWindows().back() : nullptr;
+}
+
+YControl& FindButton(const YControl& box, int index) {
+    for (const auto& child : box.GetChildren())
+        if (dynamic_cast<YButton*>(child.get()) && index-- == 0)
+            return *child;
+    YRaise(u"No such button.");
+}
+
+void ClickOn(TestDesktop& desktop, const YControl& control) {  // while a loop runs
+    const YPoint place = control.GetScreenOrigin();
+    desktop.user.Click({place.x + 5, place.y + 5});
+}
+
+YString LongText() {
+    YString text;
+    for (int i = 0; i < 60; i++)
+        text.Append(u"some words ");
+    return text;
+}
+
+}  // namespace
+
+TEST(MessageBoxes, OnlyYesAnswersAQuestion) {
+    TestDesktop desktop;
+    TestWindow window;
+    window.Open();
+    enum class Answer { ClickYes, ClickNo, Enter, Escape, Close };
+    const struct {
+        Answer answer;
+        bool yesIsDefault, expected;
+    } cases[] = {{Answer::ClickYes, false, true}, {Answer::ClickNo, true, false}, {Answer::Enter, true, true},
+                 {Answer::Enter, false, false},   {Answer::Escape, true, false},  {Answer::Close, true, false}};
+    for (const auto& [answer, yesIsDefault, expected] : cases) {
+        bool stayedOpen = false;
+        desktop.user.WhenIdle([&] { desktop.user.Advance(120); });
+        desktop.user.WhenIdle([&, answer = answer] {
+            YControl& box = *FindBox(desktop.windows);
+            if (answer == Answer::Enter)
+                desktop.user.Key(native::kEnter);
+            else if (answer == Answer::Close)
+                box.CloseAll();
+            else if (answer == Answer::Escape)
+                desktop.user.Key(native::kEscape);
+            else
+                ClickOn(desktop, FindButton(box, answer == Answer::ClickYes ? 0 : 1));
+        });
+        if (answer == Answer::Escape)
+            desktop.user.WhenIdle([&] {
+                stayedOpen = FindBox(desktop.windows) && FindBox(desktop.windows)->IsWindowVisible();
+                FindBox(desktop.windows)->CloseAll();
+            });
+        EXPECT_EQ(YMessageBoxQuestion(YContentDataRef::FromText(u"Really?"), &window, yesIsDefault), expected)
+            << static_cast<int>(answer);
+        EXPECT_EQ(stayedOpen, answer == Answer::Escape);
+        EXPECT_EQ(desktop.windows.GetWindows().size(), 1u);
+        EXPECT_EQ(desktop.system.GetActiveWindow(), &window);
+    }
+}
+
+TEST(MessageBoxes, InformAndShowNormalPointersMeanwhile) {
+    TestDesktop desktop;
+    TestWindow window;
+    window.Open();
+    desktop.windows.SetForcedPointer(YStdCursor::Wait);
+    for (const bool isError : {false, true}) {
+        YString caption;
+        desktop.user.WhenIdle([&] {
+            caption = FindBox(desktop.windows)->GetCaption();
+            EXPECT_FALSE(desktop.windows.GetForcedPointer());
+            desktop.user.Key(native::kEscape);
+        });
+        (isError ? YMessageBoxError : YMessageBoxInformation)(YContentDataRef::FromText(u"It is done."), &window, {});
+        EXPECT_EQ(caption, isError ? u"Error" : u"Information");
+        EXPECT_EQ(desktop.windows.GetForcedPointer(), YStdCursor::Wait);
+    }
+}
+
+TEST(MessageBoxes, HoldTextsOfAnyLength) {
+    TestDesktop desktop;
+    TestWindow window;
+    window.Open();
+    YString endless;
+    for (int i = 0; i < 100; i++)
+        endless.Append(LongText());
+    int lastHeight = 0;
+    for (const YString& text : {YString(u"Short."), LongText(), endless}) {
+        desktop.user.WhenIdle([&] {
+            const YRect box = desktop.system.GetRect(*FindBox(desktop.windows));
+            EXPECT_GE(box.Width(), 1920 / 4);
+            EXPECT_LE(box.Width(), 1100);
+            EXPECT_GT(box.Height(), lastHeight);
+            EXPECT_LE(box.Height(), 700) << "the buttons can be reached";
+            EXPECT_GE(box.top, 0);
+            lastHeight = box.Height();
+            desktop.user.Key(native::kEnter);
+        });
+        YMessageBoxInformation(YContentDataRef::FromText(text), &window);
+    }
+}
+
+TEST(MessageBoxes, SurviveTheEndOfTheirWindow) {
+    TestDesktop desktop;
+    auto window = std::make_unique<TestWindow>();
+    window->Open();
+    desktop.user.WhenIdle([&] {
+        window->CloseAll();
+        window.reset();
+    });
+    EXPECT_FALSE(YMessageBoxQuestion(YContentDataRef::FromText(u"Really?"), window.get(), true));
+    EXPECT_TRUE(desktop.windows.GetWindows().empty());
+}
