@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
-#include <limits>
 
 #include "effect/YTransferCurve.h"
 #include "signal/YVectorFloats.h"
@@ -13,7 +12,6 @@ namespace {
 using P = QuellformParameter;
 
 constexpr int kLatencies[] = {2048, 4096, 8192};  // by quality; also the sizes of the FFT
-constexpr double kLowestLevel = -80;              // dB, of thresholds and drawn curves
 constexpr double kFastPeakSeconds = 0.1;
 constexpr double kSlowPeakSeconds = 2.5;
 
@@ -37,12 +35,13 @@ QuellformAudioEffectPlugin::QuellformAudioEffectPlugin(const YEdition& edition) 
         envelope.minY = kLowestLevel;
         envelope.maxY = 0;
     }
+    threshold.envelope.minY = 2 * kLowestLevel;  // what is drawn moves with the threshold, and nothing is cut
+    threshold.envelope.maxY = -kLowestLevel;
     equalizer.envelope.SetLine(0, 0);
     lastThreshold_ = GetThreshold1();
     threshold.envelope.SetLine(lastThreshold_, lastThreshold_);
     customShape.envelope.SetLine(0, 1);
-    transferCurve_.points.reserve(kMostTransferPoints);
-    customShape.envelope.points.reserve(kMostTransferPoints);
+    MakeRoom();
     for (Curve* curve : {&equalizer, &threshold, &customShape})
         curve->onChange.AddHandler(this, &QuellformAudioEffectPlugin::OnCurveChanged);
 }
@@ -114,7 +113,8 @@ void QuellformAudioEffectPlugin::RebuildAnalysis() {
 
 void QuellformAudioEffectPlugin::RebuildBandCurves() {
     YLockGuard guard(GetLock());
-    bandGains_.SetCurves(equalizer.envelope, threshold.envelope, lastThreshold_);
+    if (equalizer.HasRoom() && threshold.HasRoom())
+        bandGains_.SetCurves(equalizer.envelope, threshold.envelope, lastThreshold_);
 }
 
 double QuellformAudioEffectPlugin::GetThreshold1() const { return 40 * std::log10(Get(P::Threshold1)); }
@@ -154,15 +154,17 @@ double QuellformAudioEffectPlugin::BuildCurveOfProcessors(YEnvelope& curve) cons
     return YBuildTransferCurve(std::span(processors).first(count), IsOn(P::GateGroup) ? &gate : nullptr, curve);
 }
 
-// The user's shape is drawn over the square roots of the levels.
-double QuellformAudioEffectPlugin::BuildCurveOfUser(YEnvelope& curve) const {
-    curve.points = customShape.envelope.points;
-    for (YEnvelope::Point& point : curve.points) {
-        point.x *= point.x;
-        point.y *= point.y;
-    }
-    const auto heard = std::ranges::find_if(curve.points, [](const auto& point) { return point.y > 1e-20; });
-    return heard == curve.points.end() ? std::numeric_limits<double>::infinity() : heard->x;
+// The audio thread follows the curves, too, and allocates nothing there: what has grown waits for its onChange.
+void QuellformAudioEffectPlugin::MakeRoom() {
+    YLockGuard guard(GetLock());
+    for (Curve* curve : {&equalizer, &threshold, &customShape})
+        curve->room = std::max(curve->room, curve->envelope.points.size());
+    bandGains_.Reserve(std::max(equalizer.room, threshold.room));
+    const size_t most = std::max(customShape.room + kMostAddedPoints, kMostTransferPoints);
+    customShape.envelope.points.reserve(kMostTransferPoints);
+    transferCurve_.points.reserve(most);
+    shapeComputer_.Reserve(most);
+    GetFollower().Reserve(most);
 }
 
 YDynamicsProcessorFollower::Settings QuellformAudioEffectPlugin::GetFollowerSettings() const {
@@ -185,19 +187,28 @@ YDynamicsProcessorFollower::Settings QuellformAudioEffectPlugin::GetFollowerSett
     };
 }
 
-void QuellformAudioEffectPlugin::ConfigureFollower() {
-    YDynamicsProcessorFollower::Settings settings = GetFollowerSettings();
-    const bool drawn = customShapeOn;
-    const double lowest = drawn ? BuildCurveOfUser(transferCurve_) : BuildCurveOfProcessors(transferCurve_);
-    if (lowest <= 1)
-        settings.threshold = lowest;
-    if (!drawn) {
-        customShape.envelope.points = transferCurve_.points;
-        for (YEnvelope::Point& point : customShape.envelope.points) {
+// Answers the level with which the release modes compare.
+double QuellformAudioEffectPlugin::BuildTransferCurve(const YDynamicsProcessorFollower::Settings& settings) {
+    YEnvelope& shape = customShape.envelope;
+    double lowest;
+    if (customShapeOn) {
+        if (!customShape.HasRoom())
+            return GetFollower().GetSettings().threshold;
+        lowest = YBuildDrawnTransferCurve(shape, settings.mode, shapeComputer_, transferCurve_);
+    } else {
+        lowest = BuildCurveOfProcessors(transferCurve_);
+        shape.points = transferCurve_.points;
+        for (YEnvelope::Point& point : shape.points) {
             point.x = std::sqrt(point.x);
             point.y = std::sqrt(point.y);
         }
     }
+    return lowest <= 1 ? lowest : settings.threshold;
+}
+
+void QuellformAudioEffectPlugin::ConfigureFollower() {
+    YDynamicsProcessorFollower::Settings settings = GetFollowerSettings();
+    settings.threshold = BuildTransferCurve(settings);
     GetFollower().Configure(settings, transferCurve_);
 
     using Mode = YDynamicsProcessorFollower::ReleaseMode;
@@ -218,6 +229,7 @@ void QuellformAudioEffectPlugin::SetLookAhead() {
 }
 
 void QuellformAudioEffectPlugin::OnCurveChanged() {
+    MakeRoom();
     RebuildBandCurves();
     NotifyHost(YPluginNotification::Changed);
     UpdateProcessing();

@@ -38,13 +38,17 @@ public:
         return description_.parameters[static_cast<size_t>(place)];
     }
 
+    static constexpr double kLowestLevel = -80;  // dB, of thresholds and of what is drawn over them; the highest is 0
+
     // A curve that the user draws. Whoever changes it calls onChange afterwards.
     struct Curve {
         YEnvelope envelope;
         YEvent<YOnNotifyParams> onChange;
+        size_t room = 0;  // the sound can follow so many points without allocating
+        bool HasRoom() const { return envelope.points.size() <= room; }
     };
     Curve equalizer;    // dB over log10 of the frequency, applied before the dynamics
-    Curve threshold;    // the same, moved along with the threshold of processor 1
+    Curve threshold;    // the same, moved along with the threshold of processor 1, also out of sight
     Curve customShape;  // from input to output level; holds the curve of the processors while it isn't the user's
     void ResetCurves(bool resetEqualizer, bool resetThreshold);  // to straight lines
 
@@ -111,7 +115,8 @@ private:
     void ConfigureFollower();
     void SetLookAhead();
     double BuildCurveOfProcessors(YEnvelope& curve) const;
-    double BuildCurveOfUser(YEnvelope& curve) const;
+    double BuildTransferCurve(const YDynamicsProcessorFollower::Settings& settings);
+    void MakeRoom();
     void SerializeExtras(YXMLArchive& archive);
     void OnCurveChanged();
 
@@ -133,6 +138,7 @@ private:
     std::vector<std::unique_ptr<Channel>> channels_;  // as many as were ever needed
     YBandGains bandGains_;
     YEnvelope transferCurve_;
+    YEnvelopeComputer shapeComputer_;
     YRelaxed<double> lastThreshold_ = 0.0;  // dB; where the threshold curve stands now
 
     bool editorOpen_ = false;

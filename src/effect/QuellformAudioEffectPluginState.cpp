@@ -49,7 +49,7 @@ void QuellformAudioEffectPlugin::LoadSettings(const YXMLItem& item) {
     YLockGuard guard(GetLock());
     YXMLArchive archive(copy, YXMLArchive::Mode::Load);
     SerializeExtras(archive);
-    lastThreshold_ = std::clamp(lastThreshold_.Get(), threshold.envelope.minY, threshold.envelope.maxY);
+    lastThreshold_ = std::clamp(lastThreshold_.Get(), kLowestLevel, 0.0);
     // A missing or broken curve must not silence anything.
     if (customShape.envelope.points.size() < 2)
         customShape.envelope.SetLine(0, 1);
@@ -57,6 +57,7 @@ void QuellformAudioEffectPlugin::LoadSettings(const YXMLItem& item) {
         equalizer.envelope.SetLine(0, 0);
     if (threshold.envelope.points.size() < 2)
         threshold.envelope.SetLine(lastThreshold_, lastThreshold_);
+    MakeRoom();
     RebuildBandCurves();
     YPlugin::LoadSettings(item);
     if (editorOpen_)

@@ -34,6 +34,14 @@ void ConvertToFactors(float* factors, const float* dB, float sign, float offset,
         factors[i] = YVectorExp10((dB[i] * sign + offset) / 20);
 }
 
+// Smooth segments and roundings may leave the range in which a curve is drawn, and by any amount.
+void HoldInRange(std::span<float> values, const YEnvelope& curve) {
+    const auto lowest = static_cast<float>(curve.minY);
+    const auto highest = static_cast<float>(curve.maxY);
+    for (float& value : values)
+        value = value < highest ? std::max(value, lowest) : highest;  // also what isn't a number
+}
+
 }  // namespace
 
 YBandGains::YBandGains() {
@@ -62,6 +70,7 @@ void YBandGains::SetCurves(const YEnvelope& equalizer, const YEnvelope& threshol
     const auto compute = [&](const YEnvelope& curve) {
         curveComputer_.Build(curve);
         curveComputer_.FillFloat(values, curve.minX, (curve.maxX - curve.minX) / kBands);
+        HoldInRange(values, curve);
         return values.data();
     };
     const auto offset = static_cast<float>(level);

@@ -33,6 +33,7 @@ public:
 
     YBandGains();
 
+    void Reserve(size_t curvePoints) { curveComputer_.Reserve(curvePoints); }  // such curves don't allocate
     void Configure(int fftSize, double sampleRate, const Settings& settings);
     // Both are drawn in dB over log10 of the frequency. The equalizer acts before and after the followers; the
     // threshold moves that of each band away from `level`, which the transfer curve has.

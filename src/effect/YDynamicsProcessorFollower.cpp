@@ -215,13 +215,15 @@ YDynamicsProcessorFollower::YDynamicsProcessorFollower(int bands)
       sums_(bands),
       freshSums_(bands) {
     ring_.reserve(kLongestRing * static_cast<size_t>(bands));
-    transfer_.Reserve(kMostTransferPoints);
+    Reserve(kMostTransferPoints);
     for (YEnvelope* shape : {&customAttack, &customRelease}) {
         shape->maxY = 4;
         shape->SetLine(1, 1);
     }
     Reset();
 }
+
+void YDynamicsProcessorFollower::Reserve(size_t curvePoints) { transfer_.Reserve(curvePoints); }
 
 void YDynamicsProcessorFollower::Reset() {
     std::ranges::fill(levels_, 0.0f);

@@ -45,7 +45,8 @@ public:
 
     explicit YDynamicsProcessorFollower(int bands);
 
-    // Envelopes go on where they are. Only a drawn curve with more points than ever before allocates.
+    void Reserve(size_t curvePoints);  // a curve of so many doesn't allocate
+    // Envelopes go on where they are.
     void Configure(const Settings& settings, const YEnvelope& curve);
     void Reset();  // back to silence
 

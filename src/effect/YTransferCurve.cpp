@@ -143,3 +143,33 @@ double YBuildTransferCurve(std::span<const YTransferProcessor> processors, const
     curve.points.back().flags |= YEnvelope::Point::FixedX;
     return lowest;
 }
+
+// Silence has no place on a scale of decibels. So where the left end is lifted above it, the way to the next point is
+// made of many short ones, or the straight line in decibels would raise all that is quiet.
+static void AddLeftEnd(const YEnvelope& shape, YEnvelopeComputer& computer, YEnvelope& curve) {
+    constexpr double kStep = 5;  // dB
+    computer.Build(shape);
+    const double end = 2 * ToDecibels(shape.points[1].x) - 1;
+    for (double dB = kFloor; dB < end; dB += kStep) {
+        const double level = std::pow(10, dB / 20);
+        const double root = std::clamp(computer.Evaluate(std::sqrt(level)), shape.minY, shape.maxY);
+        curve.points.push_back({.x = level, .y = root * root});
+    }
+}
+
+double YBuildDrawnTransferCurve(const YEnvelope& shape, YTransferMode mode, YEnvelopeComputer& computer,
+                                YEnvelope& curve) {
+    const std::vector<YEnvelope::Point>& points = shape.points;
+    const bool isLifted = points.size() > 1 && points[0].x == 0 && points[0].y > 0;
+    const bool addsLeftEnd = isLifted && mode == YTransferMode::Logarithmic;
+    curve.points.clear();
+    if (addsLeftEnd)
+        AddLeftEnd(shape, computer, curve);
+    for (YEnvelope::Point point : std::span(points).subspan(addsLeftEnd ? 1 : 0)) {
+        point.x *= point.x;
+        point.y *= point.y;
+        curve.points.push_back(point);
+    }
+    const auto heard = std::ranges::find_if(points, [](const auto& point) { return point.y > 1e-10; });
+    return heard == points.end() ? std::numeric_limits<double>::infinity() : heard->x * heard->x;
+}

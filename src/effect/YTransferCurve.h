@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "graphs/YEnvelope.h"
+#include "effect/YTransferGain.h"
 
 // One of the two dynamics processors. Levels are amplitudes.
 struct YTransferProcessor {
@@ -23,8 +23,15 @@ struct YTransferGate {
     double bottom;  // what is left then; 0 is silence
 };
 
-inline constexpr size_t kMostTransferPoints = 16;  // no curve made here has more
+inline constexpr size_t kMostTransferPoints = 16;  // no curve made of processors has more
 
 // Makes the curve from input to output level, both as amplitudes. Answers the lowest threshold of the processors, or
 // infinity without any.
 double YBuildTransferCurve(std::span<const YTransferProcessor> processors, const YTransferGate* gate, YEnvelope& curve);
+
+inline constexpr size_t kMostAddedPoints = 28;  // a drawn curve gets at most so many more points
+
+// The same from a shape that somebody has drawn over the square roots of the levels. The computer is only lent, as it
+// needn't allocate then. Answers the level where the shape leaves silence.
+double YBuildDrawnTransferCurve(const YEnvelope& shape, YTransferMode mode, YEnvelopeComputer& computer,
+                                YEnvelope& curve);

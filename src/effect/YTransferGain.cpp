@@ -9,6 +9,8 @@
 namespace {
 
 constexpr float kSilence = 1e-10f;  // on the logarithmic scale, what is this quiet passes unchanged
+constexpr float kMostGain = 1000;   // 60 dB
+constexpr float kRounding = 1e-5f;  // positions are exact to this; a curve that keeps to its points isn't touched
 
 double ToScale(double level, YTransferMode mode) {
     switch (mode) {
@@ -39,6 +41,8 @@ void YTransferGain::Build(const YEnvelope& curve, YTransferMode mode) {
     points_.maxX = points_.maxY = 300;
     points_.NormalizePoints();
     computer_.Build(points_);
+    const auto highest = std::ranges::max_element(points_.points, {}, &YEnvelope::Point::y);
+    highest_ = highest == points_.points.end() ? 0 : static_cast<float>(highest->y);
     mode_ = mode;
     TakePieces();
 }
@@ -119,17 +123,22 @@ static void ComputeBezier(float* offsets, const float* positions, size_t count, 
 }
 
 QUELLFORM_VECTOR_CLONES
-static void ComputeGains(float* gains, const float* offsets, const float* positions, const float* levels, size_t count,
-                         YTransferMode mode) {
+static void ComputeGains(float* gains, const float* offsets, const float* positions, const float* levels, float highest,
+                         size_t count, YTransferMode mode) {
+    const float top = highest + kRounding;
     if (mode == YTransferMode::Logarithmic)
         for (size_t i = 0; i < count; i++) {
-            const float gain = YVectorExp10(offsets[i]);
-            gains[i] = levels[i] > kSilence ? gain : 1;
+            const float room = top - positions[i];
+            const float gain = YVectorExp10(offsets[i] < room ? offsets[i] : room);
+            gains[i] = levels[i] > kSilence ? (gain < kMostGain ? gain : kMostGain) : 1;
         }
     else
         for (size_t i = 0; i < count; i++) {
-            const float ratio = 1 + offsets[i] / positions[i];
-            gains[i] = mode == YTransferMode::Squared ? ratio * ratio : ratio;
+            const float room = top - positions[i];
+            const float ratio = 1 + (offsets[i] < room ? offsets[i] : room) / positions[i];
+            const float above0 = ratio > 0 ? ratio : 0;
+            const float gain = mode == YTransferMode::Squared ? above0 * above0 : above0;
+            gains[i] = gain < kMostGain ? gain : kMostGain;
         }
 }
 
@@ -149,6 +158,6 @@ void YTransferGain::Compute(std::span<float> gains, std::span<const float> level
             else
                 ComputePolynomial(offsets, positions, count, p.from, p.x, p.a0, p.a1, p.a2, p.a3, p.a4);
         }
-        ComputeGains(gains.data() + done, offsets, positions, levels.data() + done, count, mode_);
+        ComputeGains(gains.data() + done, offsets, positions, levels.data() + done, highest_, count, mode_);
     }
 }

@@ -13,7 +13,8 @@ class YTransferGain {
 public:
     void Reserve(size_t points);  // curves of so many don't allocate when they are built
 
-    // The curve leads from input to output level, both as amplitudes. A broken one leaves everything as it was.
+    // The curve leads from input to output level, both as amplitudes. A broken one leaves everything as it was. Where a
+    // smooth one overshoots, no level comes out above its highest point.
     void Build(const YEnvelope& curve, YTransferMode mode);
 
     // gains[i] = output / input at levels[i], which is above 0. Audio thread.
@@ -36,4 +37,5 @@ private:
     YEnvelope points_;  // on the scale of the mode
     YEnvelopeComputer computer_;
     std::vector<Piece> pieces_;  // empty when the curve has shapes that only the computer knows
+    float highest_ = 0;          // position of the highest point
 };

@@ -28,3 +28,28 @@ TEST(Effect, AllocatesNothingWhileItPlaysAndParametersMove) {
         ASSERT_EQ(AllocationCount(), before) << parameter.name.ToUtf8() << " at " << value << ", block " << block;
     }
 }
+
+// A graph changes the points first, and tells it a moment later.
+TEST(Effect, AllocatesNothingWhileCurvesGrow) {
+    EffectFixture host;
+    QuellformAudioEffectPlugin& effect = host.effect;
+    host.Play(EffectFixture::Noise(), 512);
+    effect.customShapeOn = true;
+    const auto automate = [&] {
+        const long before = AllocationCount();
+        effect.GetParameter(QuellformParameter::Threshold1).value =
+            0.5 - effect.GetParameter(QuellformParameter::Threshold1).value;
+        effect.UpdateProcessing();
+        return AllocationCount() - before;
+    };
+    for (auto* curve : {&effect.equalizer, &effect.threshold, &effect.customShape}) {
+        YEnvelope& envelope = curve->envelope;
+        for (int i = 1; i < 100; i++)
+            envelope.points.insert(
+                envelope.points.end() - 1,
+                {.x = std::lerp(envelope.minX, envelope.maxX, i / 100.0), .y = envelope.minY, .smoothX1 = 0.5});
+        EXPECT_EQ(automate(), 0);
+        curve->onChange.CallHandlers({});
+        EXPECT_EQ(automate(), 0);
+    }
+}

@@ -1,0 +1,106 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "effect/EffectFixture.h"
+#include "effect/YTransferCurve.h"
+
+namespace {
+
+using P = QuellformParameter;
+
+// Anything that a document can hold, with the ends in place.
+void DrawAtRandom(YEnvelope& curve, double lowest, double highest, std::minstd_rand& random) {
+    std::uniform_real_distribution<double> share;
+    const auto draw = [&](double from, double to) { return std::lerp(from, to, share(random)); };
+    curve.SetLine(draw(lowest, highest), draw(lowest, highest));
+    for (int i = random() % 5; i > 0; i--)
+        curve.points.insert(curve.points.end() - 1, {.x = draw(curve.minX, curve.maxX), .y = draw(lowest, highest)});
+    for (YEnvelope::Point& point : curve.points) {
+        point.c = draw(-1, 1);
+        point.cx = draw(-1, 1);
+        point.smoothX1 = random() % 2 ? draw(0, 1) : 0;
+        point.type = static_cast<YEnvelopePointType>(random() % YEnumCount<YEnvelopePointType>);
+        point.smoothingType = static_cast<YEnvelopeSmoothingType>(random() % 2);
+    }
+    curve.SortPointsByX();
+    curve.NormalizePoints();
+}
+
+double GetEnergy(const std::vector<float>& samples) {
+    double energy = 0;
+    for (float sample : samples)
+        energy += static_cast<double>(sample) * sample;
+    return energy;
+}
+
+}  // namespace
+
+TEST(DrawnCurves, NeverBreakTheSoundAndAnEqualizerOnlyTurnsDown) {
+    constexpr int kDocuments = 40;
+    constexpr int kSamples = 8192;
+    const auto noise = EffectFixture::Noise();
+    for (int document = 0; document < kDocuments; document++) {
+        std::minstd_rand random(document + 1);
+        EffectFixture host(1);
+        QuellformAudioEffectPlugin& effect = host.effect;
+        effect.GetParameter(P::Quality).value = 0;
+        effect.GetParameter(P::Processor1Group).value = 0;
+        effect.GetParameter(P::ShapeMode).value = random() % 3;
+        DrawAtRandom(effect.equalizer.envelope, -80, 0, random);
+        std::vector<float> output = host.Play(noise, kSamples);
+        const double heard = GetEnergy(host.GoOn(noise, kSamples));
+        std::vector<float> input(kSamples);
+        std::generate(input.begin(), input.end(), [&, i = 0]() mutable { return noise(i++); });
+        EXPECT_LE(heard, 1.01 * GetEnergy(input)) << document;
+
+        DrawAtRandom(effect.threshold.envelope, -80, 0, random);
+        DrawAtRandom(effect.customShape.envelope, 0, 1, random);
+        effect.customShapeOn = true;
+        YXMLItem settings(u"settings");
+        effect.StoreSettings(settings);
+        host.Load(settings);
+        output = host.Play(noise, kSamples);
+        ASSERT_THAT(output, testing::Each(testing::Truly([](float x) { return std::abs(x) < 1e4f; }))) << document;
+    }
+}
+
+TEST(DrawnCurves, AShapeWithALiftedLeftEndSoundsAsItIsDrawn) {
+    struct {
+        double start;  // of the line to (1, 1), over the roots of the levels
+        double dB;
+        double gain;
+    } cases[] = {
+        {0.02, -100, 34.54}, {0.02, -60, 8.30}, {0.02, -20, 0.74}, {0, -100, 0}, {0, -20, 0},
+    };
+    for (const auto& [start, dB, expected] : cases) {
+        YEnvelope shape;
+        shape.SetLine(start, 1);
+        YEnvelopeComputer computer;
+        YEnvelope curve;
+        YBuildDrawnTransferCurve(shape, YTransferMode::Logarithmic, computer, curve);
+        YTransferGain transfer;
+        transfer.Build(curve, YTransferMode::Logarithmic);
+        const auto level = static_cast<float>(std::pow(10, dB / 20));
+        float gain = 0;
+        transfer.Compute({&gain, 1}, {&level, 1});
+        EXPECT_NEAR(20 * std::log10(gain), expected, 0.1) << start << " at " << dB << " dB";
+    }
+}
+
+TEST(DrawnCurves, AThresholdKeepsItsShapeWhenAProjectIsSavedWhilePartOfItIsOutOfSight) {
+    EffectFixture host;
+    QuellformAudioEffectPlugin& effect = host.effect;
+    effect.InitProcessing(2, host.kSampleRate);
+    effect.threshold.envelope.SetLine(-60, -20);  // drawn while the threshold stands at -40 dB
+    effect.GetParameter(P::Threshold1).value = 1;
+    effect.UpdateProcessing();
+    YXMLItem settings(u"settings");
+    effect.StoreSettings(settings);
+    effect.LoadSettings(settings);
+    effect.GetParameter(P::Threshold1).ResetToDefault();
+    effect.UpdateProcessing();
+    EXPECT_NEAR(effect.threshold.envelope.points[0].y, -60, 1e-6);
+    EXPECT_NEAR(effect.threshold.envelope.points[1].y, -20, 1e-6);
+}
