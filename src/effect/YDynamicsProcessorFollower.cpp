@@ -247,7 +247,6 @@ void YDynamicsProcessorFollower::Configure(const Settings& settings, const YEnve
     attackShare_ = static_cast<float>(ShareOfStep(settings.attack * settings.rate));
     holdRetention_ = passThrough_ ? 0 : static_cast<float>(1 - ShareOfStep(settings.peakHold * settings.rate));
     detectorShare_ = static_cast<float>(ShareOfStep(settings.rmsLength * settings.rate));
-    stepsToAdaptation_ = kAdaptationInterval;
     if (settings.releaseMode == ReleaseMode::Manual)
         std::ranges::fill(releaseShares_, static_cast<float>(ShareOfStep(settings.release * settings.rate)));
 

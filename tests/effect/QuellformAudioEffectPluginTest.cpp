@@ -159,3 +159,20 @@ TEST(Effect, ListensToTheSideChain) {
     EXPECT_EQ(host.effect.GetDescription().maxInputBuses, 2);
     EXPECT_NEAR(host.GainBetween(output, 30000, 31280, 0.5), 0, 0.05);
 }
+
+TEST(Effect, ReleasesAlikeWhileSomethingElseIsAutomated) {
+    const auto signal = [](int i) { return EffectFixture::Sine(375, i < 24000 ? 0.9 : 0.03)(i); };
+    std::vector<float> outputs[2];
+    for (bool automated : {false, true}) {
+        EffectFixture host;
+        host.Load(PlainSettingsWith({{u"parameterrelease", u"1"}, {u"parameterreleasemodeEnum", u"Automatic fast"}}));
+        host.Play(signal, 512);
+        for (int block = 0; block < 100; block++) {
+            if (automated)
+                host.effect.UpdateProcessing();
+            const std::vector<float> output = host.GoOn(signal, 512);
+            outputs[automated].insert(outputs[automated].end(), output.begin(), output.end());
+        }
+    }
+    EXPECT_EQ(outputs[0], outputs[1]);
+}
