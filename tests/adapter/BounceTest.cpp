@@ -1,0 +1,35 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "adapter/TestPlugin.h"
+
+// Noise whose level jumps by 34 dB, through a new plug-in in blocks of that length.
+static std::vector<float> PlayInBlocks(int length) {
+    constexpr int kSamples = 12 * 4096;
+    TestPlugin plugin;
+    QuellformAudioEffectPlugin& effect = static_cast<QuellformAudioEffectPlugin&>(plugin.GetEffect());
+    effect.GetParameter(QuellformParameter::Ratio1).value = 5;
+    plugin.SetSampleRate(48000);
+    plugin.SetChannelCounts(2, 2);
+    std::vector<float> input(kSamples);
+    uint32_t noise = 1;
+    for (int i = 0; i < kSamples; i++) {
+        noise = noise * 1664525u + 1013904223u;
+        input[i] = static_cast<float>(static_cast<int32_t>(noise) / 2147483648.0) * (i / 5000 % 2 ? 0.9f : 0.018f);
+    }
+    std::vector<float> output(kSamples);
+    for (int start = 0; start < kSamples; start += length) {
+        const std::array<const float*, 16> in{input.data() + start, input.data() + start};
+        const std::array<float*, 16> out{output.data() + start};
+        plugin.ProcessBlock(in.data(), out.data(), length, true);
+    }
+    return output;
+}
+
+TEST(Bounce, SoundsLikeThePlayback) {
+    TestLibrary library;
+    const std::vector<float> playback = PlayInBlocks(512);
+    EXPECT_EQ(PlayInBlocks(4096), playback);
+    EXPECT_EQ(PlayInBlocks(3 * 4096), playback);
+}
