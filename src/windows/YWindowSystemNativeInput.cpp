@@ -137,11 +137,17 @@ std::intptr_t YWindowSystemNative::HandleMouse(YControl& window, const native::M
 
 // An inactive window only hears presses, which make it active, unless it wants more.
 bool YWindowSystemNative::TakesMouse(YControl& window, const YSystemEvent& event) {
-    if (!mouseEnabled_ || window.IsBlocked())
+    if (!mouseEnabled_)
         return false;
+    const bool isPressed = event.IsPress() || event.IsDoubleClick();
+    if (const YControl* dialog = window.FindBlockingDialog()) {
+        if (isPressed && dialog->GetWindowOptions().closesWhenInactive)  // a press beside a menu closes it
+            desktop_->Activate(GetNativeWindow(window));
+        return false;
+    }
     if (window.GetWindowRecord().isActive || window.FindDeepestChildAt(event.point).options.hasPopupOpen)
         return true;
-    if (!event.IsPress() && !event.IsDoubleClick() && !window.GetWindowOptions().hearsMouseInactive)
+    if (!isPressed && !window.GetWindowOptions().hearsMouseInactive)
         return false;
     window.ActivateWindow();
     return true;
@@ -156,7 +162,8 @@ void YWindowSystemNative::LimitSize(const YControl& window, native::Rect& rect) 
 
 void YWindowSystemNative::LoseFocus(YControl& window, YControl* winner) {
     // A dialog that closes when it becomes inactive stays while its user turns to the mixer of the host.
-    if (window.GetWindowRecord().IsDialog() && window.GetWindowOptions().closesWhenInactive &&
+    const YWindowOptions& options = window.GetWindowOptions();
+    if (!winner && window.GetWindowRecord().IsDialog() && options.closesWhenInactive && !options.isMenu &&
         YString(desktop_->TitleUnderPointer()).FindNoCase(u"mixer") >= 0)
         return window.ActivateWindow();
     window.SendSystemEvent({.kind = Kind::Activation, .active = false, .other = winner});

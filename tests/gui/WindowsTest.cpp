@@ -383,6 +383,30 @@ TEST_F(WindowsTest, DialogsMayCloseWhenTheUserTurnsAway) {
     }
 }
 
+TEST_F(WindowsTest, APressBesideAMenuClosesItAndDoesNothingElse) {
+    for (const bool isMenu : {false, true}) {
+        TestWindow editor;
+        YButton& button = editor.AddButton(u"Button", YRect::At({10, 10}, 60, 20));
+        int clicks = 0;
+        button.onClick.AddHandler(&button, [&](const YOnClickParams&) { clicks++; });
+        editor.Open();
+        TestWindow menu(&editor);
+        menu.SetWindowRect(YRect::At({500, 300}, 100, 60));
+        menu.GetWindowOptions().closesWhenInactive = true;
+        menu.GetWindowOptions().isMenu = isMenu;
+        user.SetTitleUnderPointer("Track Mixer");  // of the host's window, which holds the editor
+        user.WhenIdle([&] {
+            const YPoint place = button.GetScreenOrigin();
+            user.Click({place.x + 3, place.y + 3});
+        });
+        EXPECT_EQ(menu.ShowModal(), 2) << isMenu;
+        EXPECT_FALSE(menu.IsWindowVisible());
+        Pump();
+        EXPECT_EQ(clicks, 0);
+        EXPECT_EQ(system.GetActiveWindow(), &editor);
+    }
+}
+
 TEST_F(WindowsTest, FilesArriveWhereTheyAreAccepted) {
     struct Target : YControl {
         using YControl::YControl;
