@@ -228,6 +228,8 @@ public:
     YControl* GetNextFocusable();
     YControl* GetPreviousFocusable();
     void RebuildTabOrder();
+    // Something in it got the focus; a scroller brings that into view.
+    virtual void OnFocusEntered(YControl&) {}
 
     // Timer: one for each control.
     void SetTimer(int milliseconds);
@@ -250,15 +252,16 @@ public:
 
     // Help.
     const YString& GetHelp() const { return help_; }
-    void SetHelp(YString help) { help_ = std::move(help); }
+    void SetHelp(YString help);
     virtual bool HasBuiltInHelp() const { return false; }
+    bool HasHelp() const;  // or something in it that its help page tells about
     virtual void WriteHelpInfo(YXMLItem& item) const;
     virtual void ShowHelp();
 
     // Caption.
     YString GetCaption() const;  // of a window also its title
     YCaptionType GetCaptionType() const { return captionType_; }
-    YCaptionButtons GetCaptionButtons() const { return captionButtons_; }
+    YCaptionButtons GetCaptionButtons() const { return captionButtons_; }  // "?" also needs some help
     void SetCaption(const YString& text, YCaptionType type);
     void SetCaptionType(YCaptionType type);
     void SetCaptionButtons(YCaptionButtons buttons);
@@ -267,7 +270,6 @@ public:
     YCaptionButton& AddCaptionButton(std::unique_ptr<YCaptionButton> button);
     std::span<const std::unique_ptr<YCaptionButton>> GetExtraCaptionButtons() const { return extraCaptionButtons_; }
     void ClearCaptionButtons();
-    void UpdateHelpButton();  // shows it only when there is help
     void OnCloseButton();
     void OnMaximizeButton();
     void OnMinimizeButton();
@@ -365,6 +367,7 @@ private:
     YSpan PlaceAlongAxis(YAxis axis, YSpan cell, int length) const;
     void ApplyClientDefaultSizes();
     void UpdateClientRect();
+    void UpdateCollapsedSizes();  // of its children
     void UpdateWindowPosition();
 
     // YControlPaint.cpp
@@ -373,8 +376,7 @@ private:
     void PaintTree();
 
     // YControlInput.cpp
-    bool DispatchSystemEvent(const YSystemEvent& event);
-    bool RouteMouse(const YSystemEvent& event, bool& handled);
+    bool RouteMouse(const YSystemEvent& event);
     bool RouteKey(const YSystemEvent& event);
     bool Process(const YSystemEvent& event);
     void BeforeProcessing(const YSystemEvent& event);

@@ -62,14 +62,24 @@ void YControl::ClearCaptionButtons() {
     RequestLayout();
 }
 
-void YControl::UpdateHelpButton() {
+void YControl::SetHelp(YString help) {
+    const YWindowWriter lock(*this);
+    const bool isShownByButton = help.IsEmpty() != help_.IsEmpty();
+    help_ = std::move(help);
+    for (YControl* captioned : {this, parent_})
+        if (isShownByButton && captioned && captioned->captionType_ != YCaptionType::None)
+            captioned->RequestLayout();
+}
+
+bool YControl::HasHelp() const {
+    const YWindowReader lock(*this);
     const auto isHelpful = [](const auto& button) { return button->isVisible && !button->help.IsEmpty(); };
     const auto hasHelp = [](const auto& child) {
         return child->isVisible_ && (child->options.isHelpSection || !child->help_.IsEmpty());
     };
-    captionButtons_.help = !help_.IsEmpty() || HasBuiltInHelp() ||
-                           (!options.isHelpSection && (std::ranges::any_of(extraCaptionButtons_, isHelpful) ||
-                                                       std::ranges::any_of(children_, hasHelp)));
+    return !help_.IsEmpty() || HasBuiltInHelp() ||
+           (!options.isHelpSection &&
+            (std::ranges::any_of(extraCaptionButtons_, isHelpful) || std::ranges::any_of(children_, hasHelp)));
 }
 
 void YControl::OnCloseButton() {

@@ -72,7 +72,8 @@ YSize YControl::GetMeasuredSize(YMeasure measure) const {
     const YSize present = GetSize();
     YSize size = minimalSize_;
     if (measure == YMeasure::Minimal && isCollapsed_)
-        return {std::max(size.width, placing.ratio.width ? 0 : present.width) + 2 * placing.border.width, 0};
+        return {std::max(size.width, placing.ratio.width ? 0 : present.width) + 2 * placing.border.width,
+                present.height};
     for (const YAxis axis : {YAxis::X, YAxis::Y}) {
         if (placing.isPlastic)
             continue;
@@ -87,15 +88,16 @@ YSize YControl::GetMeasuredSize(YMeasure measure) const {
 void YControl::ComputeMinimalSizes() {
     for (const auto& child : children_)
         child->ComputeMinimalSizes();
+    UpdateCollapsedSizes();
     const YSize outer = ComputeOuterSize(YMeasure::Minimal);
     if (placing.measuresItself)
         minimalSize_ = outer;
     if (placing.isOverlay)
         return;
     YSize size = outer.Raised(size_);
-    const YAxes adapts = parent_ ? YAxes{true, true} : GetAdaptFlags();
+    const YAxes keepsMore = placing.exactSize ? YAxes{} : parent_ ? YAxes{true, true} : GetAdaptFlags();
     for (const YAxis axis : {YAxis::X, YAxis::Y})
-        if (!adapts[axis])
+        if (!keepsMore[axis])
             size[axis] = outer[axis];
     SetSize(size);
 }
@@ -219,13 +221,17 @@ void YControl::UpdateClientRect() {
     fullClientRect_ = clientRect_;
 }
 
+void YControl::UpdateCollapsedSizes() {
+    for (const auto& child : children_)
+        if (child->isCollapsed_)
+            child->collapsedSize_ = GetStyle().GetCollapsedSize(*child);
+}
+
 void YControl::ArrangeChildren() {
     const YWindowWriter lock(*this);
     UpdateClientRect();
     UpdateWindowPosition();
-    for (const auto& child : children_)
-        if (child->isCollapsed_)
-            child->collapsedSize_ = GetStyle().GetCollapsedSize(*child);
+    UpdateCollapsedSizes();
     for (const auto& layout : layouts_)
         clientRect_ = layout->Arrange(clientRect_);
     contentRect_ = contentRect_.Intersect(clientRect_);
@@ -235,8 +241,6 @@ void YControl::ArrangeChildren() {
 
 void YControl::UpdateVisibleRect() {
     const YWindowWriter lock(*this);
-    if (captionType_ != YCaptionType::None && captionButtons_.help && !options.usesParentHelp)
-        UpdateHelpButton();
     isPrepared_ = true;
     GetStyle().PrepareControl(*this);
     ArrangeChildren();

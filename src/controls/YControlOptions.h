@@ -24,6 +24,7 @@ struct YPlacing {
     bool isOverlay = false;         // lies over its parent's whole area and counts nowhere
     bool ignoresScrolling = false;  // stays where it is when its parent scrolls
     bool adaptsToContent = true;    // see YControl::AdaptSizes
+    bool exactSize = false;         // is as large as it needs at each measuring, and gets smaller again: a menu
 };
 
 // How a control behaves towards the user. All of it may be changed at any time.

@@ -26,10 +26,13 @@ void YLayoutGrid::Add(YControl& control, int columns, int rows) {
 }
 
 void YLayoutGrid::SetCell(int column, int row, YControl& control) {
-    YControl*& cell = rows_[row].cells[column];
-    if (cell)
-        RemoveControl(*cell);
-    cell = &control;
+    if (YControl* present = rows_[row].cells[column])
+        RemoveControl(*present);
+    if (control.GetLayout() == this) {  // it moves; the row that it leaves stays
+        std::ranges::replace(rows_[GetRowOf(control)].cells, &control, nullptr);
+        RemoveControl(control);
+    }
+    rows_[row].cells[column] = &control;
     AddControl(control);
     control.placing.columns = control.placing.rows = 1;
 }
@@ -92,13 +95,16 @@ int YLayoutGrid::GetWidthOf(const Columns& columns, int first, int count) const 
 
 void YLayoutGrid::MeasureRows(YMeasure measure) {
     for (Row& row : rows_) {
-        row.height = row.weight = 0;
+        row.height = row.least = row.weight = 0;
         row.isPlastic = true;
         for (const YControl* control : row.cells) {
             if (!control || !control->IsVisible() || control->placing.rows > 1)
                 continue;
             row.isPlastic &= control->placing.isPlastic;
+            row.least = std::max(row.least, control->GetMeasuredSize(YMeasure::Minimal).height);
             row.height = std::max(row.height, control->GetMeasuredSize(measure).height);
+            if (!fillsHeight || !control->placing.ratio.height)  // it will be as high as it is, not as it must be
+                row.height = std::max(row.height, control->GetMeasuredSize(YMeasure::Current).height);
             row.weight = std::max(row.weight, control->placing.ratio.height);
         }
     }
@@ -269,12 +275,19 @@ void YLayoutGrid::ShareWidth(Columns& columns, int width) const {
     }
 }
 
+// No row gets less than it needs while others have more.
 void YLayoutGrid::ShareHeight(int height) {
     int64_t free = height + GetSpace(), weights = 0;
     for (const Row& row : rows_) {
         if (row.weight > 0 || row.height > 0)
             free -= GetSpace() + (row.weight > 0 ? 0 : row.height);
         weights += row.weight;
+    }
+    const auto isNeedy = [&](const Row& row) { return row.weight > 0 && row.least > free * row.weight / weights; };
+    for (auto needy = rows_.begin(); (needy = std::ranges::find_if(rows_, isNeedy)) != rows_.end();) {
+        needy->height = needy->least;
+        free -= needy->least;
+        weights -= std::exchange(needy->weight, 0);
     }
     for (Row& row : rows_) {
         if (row.weight <= 0)

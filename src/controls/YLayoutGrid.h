@@ -31,6 +31,7 @@ private:
     struct Row {
         std::vector<YControl*> cells;  // null: empty
         int height = 0;
+        int least = 0;  // that its controls need
         int weight = 0;
         bool isPlastic = false;  // only plastic controls: as high as they need for the width of their columns
     };

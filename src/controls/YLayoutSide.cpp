@@ -113,7 +113,8 @@ void YLayoutSide::Measure(YLayoutNeeds& needs, YMeasure measure) {
         const YSize client = GetOwner().placing.minimalClientSize;
         FitSinglePlasticControl(along == YAxis::X ? GetOwner().ScaleX(client.width) : GetOwner().ScaleY(client.height));
     }
-    const int width = GetLargest(across, measure);
+    // The band will be as thick as its controls are, which may be more than they need.
+    const int width = std::max(GetLargest(across, measure), GetLargest(across, YMeasure::Current));
     const Needs stack = MeasureStack(along, width, measure);
     if (width <= 0)
         return;

@@ -78,7 +78,8 @@ void YCaptionBar::Update(const YStyleCaption* caption) {
     ShowButton(minimize_, shown.minimise && isWindow && captioned_.CanMinimize(), YStdIcon::Minimize,
                &YControl::OnMinimizeButton);
     ShowButton(collapse_, captioned_.IsCollapsable(), YStdIcon::Collapse, &YControl::OnCollapseButton);
-    ShowButton(help_, shown.help && !captioned_.options.usesParentHelp, YStdIcon::Help, &YControl::ShowHelp);
+    ShowButton(help_, shown.help && !captioned_.options.usesParentHelp && captioned_.HasHelp(), YStdIcon::Help,
+               &YControl::ShowHelp);
 
     const size_t count = captioned_.GetExtraCaptionButtons().size();
     for (size_t i = count; i-- > 0;)

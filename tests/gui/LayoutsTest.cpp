@@ -138,6 +138,54 @@ TEST(Layouts, AGridGrowsAndShrinksWithItsControls) {
     tree.Show();
 }
 
+TEST(Layouts, AControlMovesWithinItsGrid) {
+    TestTree tree({100, 100});
+    auto& grid = tree.root.AddLayout<YLayoutGrid>(2);
+    grid.Add(AddFixed(tree.root, {}, {10, 10}));
+    grid.SkipCells(1);
+    YControl& moving = AddFixed(tree.root, {}, {10, 10});
+    grid.Add(moving);
+    grid.SetCell(1, 1, moving);
+    tree.Show();
+    EXPECT_EQ(grid.GetRowCount(), 2);
+    EXPECT_EQ(PlaceOf(moving), "14 14 23 23");
+}
+
+TEST(Layouts, RowsOfDifferentNeedsShareTheHeight) {
+    TestTree tree;
+    auto& grid = tree.root.AddLayout<YLayoutGrid>(1);
+    grid.fillsHeight = true;
+    for (const int height : {10, 40, 10}) {
+        YControl& row = AddFixed(tree.root, {}, {10, height});
+        grid.Add(row);
+        row.placing.ratio = {100, 100};
+    }
+    tree.Show();
+    EXPECT_EQ(PlaceOf(*tree.root.GetChildren()[1]), "0 14 9 53");
+    tree.root.SetSize({10, 104});
+    EXPECT_EQ(PlaceOf(*tree.root.GetChildren()[0]), "0 0 9 27");
+    EXPECT_EQ(PlaceOf(*tree.root.GetChildren()[1]), "0 32 9 71") << "it has enough";
+}
+
+TEST(Layouts, AMenuGetsSmallerAgain) {
+    for (const bool isExact : {false, true}) {
+        TestTree tree;
+        struct Rows : YControl {
+            using YControl::YControl;
+            YSize MeasureContent() override { return {50, 10 * count}; }
+            YAxes GetAdaptFlags() const override { return {true, true}; }
+            int count = 10;
+        };
+        Rows& rows = tree.root.AddChild<Rows>();
+        tree.root.SetClientControl(&rows);
+        tree.root.placing.exactSize = isExact;
+        tree.Show();
+        rows.count = 3;
+        tree.root.InvalidateMinimalSizes();
+        EXPECT_EQ(tree.root.GetSize().height, isExact ? 30 : 100);
+    }
+}
+
 TEST(Layouts, WrappedTextIsAsHighAsItsWidthAsks) {
     TestTree tree({100, 200});
     YControl& top = tree.root.AddChild<PlasticControl>(u"top");

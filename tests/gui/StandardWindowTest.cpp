@@ -1,6 +1,9 @@
 #include "controls/YButton.h"
 #include "controls/YDialogButtons.h"
+#include "controls/YLayoutClient.h"
+#include "controls/YLayoutGrid.h"
 #include "controls/YLayoutSide.h"
+#include "controls/YPanel.h"
 #include "controls/YStatic.h"
 #include "controls/YWindow.h"
 #include "controls/YWindowRecord.h"
@@ -105,4 +108,36 @@ TEST_F(StandardWindow, ADialogAnswersByItsButtonsAndBlocksWhatLiesBelow) {
     User().WhenIdle([&] { click(*row.cancel); });
     EXPECT_EQ(dialog.ShowModal(), static_cast<int>(YModalValue::Cancel));
     EXPECT_EQ(clicksBelow, 0);
+}
+
+TEST(StandardLook, CutsOffNoRowAtAnyScale) {
+    for (int percent = 100; percent <= 250; percent += 10) {
+        YXMLItem configuration;
+        configuration.SetAttributeDouble(u"ResizeX", percent / 100.0);
+        configuration.SetAttributeDouble(u"ResizeY", percent / 100.0);
+        YTexturedStyle style;
+        style.ApplyConfiguration(configuration);
+        style.LoadDefinition();
+        YControl root(nullptr);
+        root.SetStyle(&style);
+        root.SetControlType(YControlType::Window);
+        root.GetWindowOptions().savesFile = false;
+        auto& columns = root.AddLayout<YLayoutHorizontal>();
+        auto& table = root.AddChild<YPanel>();
+        auto& bands = root.AddChild<YPanel>();
+        columns.Add(table);
+        columns.Add(bands);
+        auto& grid = table.AddLayout<YLayoutGrid>(2);
+        for (int i = 0; i < 7; i++) {
+            grid.Add(table.AddChild<YStatic>(YString(), YContentDataRef::FromText(u"Ratio")));
+            grid.Add(table.AddChild<YButton>(YString(), YContentDataRef::FromText(u"On")));
+            bands.AddLayout<YLayoutTop>().Add(bands.AddChild<YButton>(YString(), YContentDataRef::FromText(u"On")));
+        }
+        root.PrepareShow();
+        for (const YControl* panel : {&table, &bands}) {
+            const YControl& last = *panel->GetChildren().back();
+            EXPECT_GE(last.GetVisibleRect().Height(), style.ScaleY(22)) << percent;
+            EXPECT_EQ(last.GetVisibleRect(), last.GetRect()) << percent;
+        }
+    }
 }
