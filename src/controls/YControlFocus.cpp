@@ -15,8 +15,10 @@ void YControl::SetFocus() {
     for (YControl* control = this; control->parent_; control = control->parent_)
         control->parent_->focusChild_ = control;
     if (before)
-        before->DispatchSystemEvent({.kind = YSystemEvent::Kind::FocusLost});
-    DispatchSystemEvent({.kind = YSystemEvent::Kind::FocusGot});
+        before->SendSystemEvent({.kind = YSystemEvent::Kind::FocusLost});
+    SendSystemEvent({.kind = YSystemEvent::Kind::FocusGot});
+    for (YControl* control = parent_; control && window.focused == this; control = control->parent_)
+        control->OnFocusEntered(*this);
 }
 
 void YControl::FocusNext() {

@@ -16,24 +16,14 @@ YWindowSystem* FindSystem(const YControl& control) {
 
 }  // namespace
 
-bool YControl::SendSystemEvent(const YSystemEvent& event) { return DispatchSystemEvent(event); }
-
 bool YControl::ForwardSystemEvent(YControl& target, YSystemEvent event) {
     if (event.IsMouse())
         event.point = event.point + topLevel_->position_ - target.topLevel_->position_;
-    return target.DispatchSystemEvent(event);
+    return target.SendSystemEvent(event);
 }
 
-bool YControl::DispatchSystemEvent(const YSystemEvent& event) {
-    bool handled = false;
-    if (event.IsMouse()) {
-        if (RouteMouse(event, handled))
-            return true;
-    } else if (event.IsKey()) {
-        handled = RouteKey(event);
-    } else {
-        handled = GetStyle().HandleSystemEvent(*this, event) || Process(event);
-    }
+bool YControl::SendSystemEvent(const YSystemEvent& event) {
+    bool handled = event.IsMouse() ? RouteMouse(event) : event.IsKey() ? RouteKey(event) : Process(event);
     if (handled)
         return true;
 
@@ -52,35 +42,29 @@ bool YControl::DispatchSystemEvent(const YSystemEvent& event) {
     return handled || (event.IsPress() && !options.letsPressesThrough && GetWindowOptions().movesByDragArea);
 }
 
-// Answers true when the event went further down and was handled there, so that nothing is left to do.
-bool YControl::RouteMouse(const YSystemEvent& event, bool& handled) {
+bool YControl::RouteMouse(const YSystemEvent& event) {
     YControl* child = ChildAt(event.point);
     if (child && (!child->IsEnabled() || !child->options.acceptsInput))
         child = nullptr;
     if (event.kind <= Kind::MouseWheel)
         UpdateHover(event.point, child);
-    if (GetStyle().HandleSystemEvent(*this, event))
-        return true;
     if (PreviewSystemEvent(child, event))
         return true;
-    if (captureChild_) {
-        handled = captureChild_->DispatchSystemEvent(event);
-        return false;
-    }
+    if (captureChild_)
+        return captureChild_->SendSystemEvent(event);
     const bool goesDown = child && child->IsShowing() && !HasCapture();
-    if (goesDown && child->DispatchSystemEvent(event))
+    if (goesDown && child->SendSystemEvent(event))
         return true;
-    if (!event.IsRelease() || IsPressed(event.GetButton()))
-        handled = Process(event);
+    const bool handled = (!event.IsRelease() || IsPressed(event.GetButton())) && Process(event);
     if (!goesDown)
         SetPointerShapeAt(event.point - windowPosition_);
-    return false;
+    return handled;
 }
 
 bool YControl::RouteKey(const YSystemEvent& event) {
-    if (GetStyle().HandleSystemEvent(*this, event) || PreviewSystemEvent(focusChild_, event))
+    if (PreviewSystemEvent(focusChild_, event))
         return true;
-    return focusChild_ && GetWindowRecord().focused ? focusChild_->DispatchSystemEvent(event) : Process(event);
+    return focusChild_ && GetWindowRecord().focused ? focusChild_->SendSystemEvent(event) : Process(event);
 }
 
 bool YControl::Process(const YSystemEvent& event) {
@@ -233,8 +217,7 @@ void YControl::SendHoverEvent(Kind kind) {
     YSystemEvent event{.kind = kind};
     event.point = GetPointerInWindow();
     event.modifiers = GetKeyboardModifiers();
-    if (!GetStyle().HandleSystemEvent(*this, event))
-        Process(event);
+    Process(event);
 }
 
 void YControl::OnMouseEnter() {
@@ -386,8 +369,7 @@ bool YControl::DropFilesAtPointer(std::span<const YString> files) {
 void YControl::NotifyHidden() {
     const YWindowWriter lock(*this);
     GetStyle().GetRenderer().ReleaseControl(*this);
-    if (!GetStyle().HandleSystemEvent(*this, {.kind = Kind::Hidden}))
-        Process({.kind = Kind::Hidden});
+    Process({.kind = Kind::Hidden});
     for (const auto& child : children_)
         if (child->isVisible_)
             child->NotifyHidden();

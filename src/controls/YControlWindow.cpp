@@ -64,7 +64,9 @@ void YControl::SetOwner(YControl* owner) {
     SetStyle(owner->window_->style);
 }
 
+// What a derived class saves is gone by now: only a window that was closed before keeps its state.
 void YControl::EndWindow() {
+    window_->options.savesFile = false;
     const bool isNative = window_->isNative && YWindows::Get();
     if (isNative)
         GetSystem().EndDialogs(*this);

@@ -14,7 +14,6 @@ class YCursor;
 class YFont;
 class YWindows;
 class YXMLItem;
-struct YSystemEvent;
 
 // How everything looks: fonts, colours, lengths, the borders of each type of control, and the painting of their
 // backgrounds and parts. Each window has one. GUI thread.
@@ -52,7 +51,6 @@ public:
     // Keeps up what the style itself adds to a control, such as the buttons of its caption bar.
     virtual void PrepareControl(YControl& control) = 0;
     virtual void ReleaseControl(YControl& control) = 0;
-    virtual bool HandleSystemEvent(YControl&, const YSystemEvent&) { return false; }  // before the control
     virtual YButton* GetCaptionButtonControl(const YControl&, const YCaptionButton&) const { return nullptr; }
 
     virtual void PaintBackground(const YControl& control, YDrawer& drawer) const = 0;

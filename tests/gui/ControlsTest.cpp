@@ -139,6 +139,28 @@ TEST(Controls, TabAndArrowsWalkTheRing) {
     EXPECT_TRUE(first.HasFocus()) << "it leaves what is hidden";
 }
 
+TEST(Controls, AncestorsHearThatTheFocusEntersThem) {
+    struct Scroller : YControl {
+        using YControl::YControl;
+        void OnFocusEntered(YControl& focused) override { shown.push_back(focused.GetName()); }
+        std::vector<YString> shown;
+    };
+    TestTree tree({100, 100});
+    auto& scroller = tree.root.AddChild<Scroller>(u"scroller");
+    scroller.SetSize({50, 50});
+    scroller.options.tabStop = false;
+    YControl& holder = AddFree(scroller, u"holder", {0, 0, 49, 49});
+    holder.options.tabStop = false;
+    for (const auto& name : {YString(u"first"), YString(u"second")})
+        AddFree(holder, name, {0, 0, 9, 9});
+    AddFree(tree.root, u"outside", {60, 0, 69, 9});
+    tree.Show();
+    holder.GetChildren()[0]->SetFocus();
+    for (int i = 0; i < 2; i++)
+        tree.SendKey(Kind::KeyDown, native::kTab);
+    EXPECT_EQ(scroller.shown, (std::vector<YString>{u"first", u"second"}));
+}
+
 TEST(Controls, NothingPointsAtAControlThatWasDeleted) {
     TestTree tree({100, 100});
     YControl& group = AddFree(tree.root, u"group", {0, 0, 49, 49});

@@ -111,3 +111,25 @@ TEST_F(StateTest, SomeWindowsSaveNothing) {
         EXPECT_EQ(folder.CountFiles(), saves) << why;
     }
 }
+
+TEST_F(StateTest, AWindowThatIsDeletedWhileOpenKeepsWhatItSaved) {
+    struct Chooser : TestWindow {
+        using TestWindow::TestWindow;
+        bool SaveState(YXMLItem& item) const override {
+            TestWindow::SaveState(item);
+            item.SetAttributeInt(u"choice", 7);
+            return true;
+        }
+        void RestoreState(const YXMLItem& item) override { choice = item.GetAttributeInt(u"choice"); }
+        int64_t choice = 0;
+    };
+    for (const bool isClosed : {true, false}) {
+        Chooser window(nullptr, u"Chooser");
+        window.ShowWindow();
+        if (isClosed)
+            window.CloseAll();
+    }
+    Chooser window(nullptr, u"Chooser");
+    window.ShowWindow();
+    EXPECT_EQ(window.choice, 7);
+}
