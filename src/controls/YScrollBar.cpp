@@ -15,7 +15,7 @@ YScrollBar::YScrollBar(YControl* parent, YString name, YAxis axis) : YControl(pa
 
 YScrollBar& YScrollBar::AddTo(YControl& owner, YAxis axis) {
     auto& bar = owner.AddChild<YScrollBar>(axis == YAxis::X ? u"hscrollbar" : u"vscrollbar", axis);
-    owner.AddLayout<YScrollBarLayout>(axis).Add(bar);
+    owner.AddLayout<YScrollBarLayout>(axis == YAxis::X ? YSide::Bottom : YSide::Right).Add(bar);
     return bar;
 }
 

@@ -56,11 +56,10 @@ private:
     std::optional<int> grabbed_;  // where the pointer holds the thumb, from its start
 };
 
-// The edge of a scrolled control. It is closer to the content than other layouts.
+// An edge for scroll bars, and for what stands beside them. It is closer to the content than other layouts.
 class YScrollBarLayout : public YLayoutSide {
 public:
-    YScrollBarLayout(YControl& owner, YAxis axis)
-        : YLayoutSide(owner, axis == YAxis::X ? YSide::Bottom : YSide::Right) {}
+    using YLayoutSide::YLayoutSide;
     YRect Arrange(const YRect& area) override;
     void Measure(YLayoutNeeds& needs, YMeasure measure) override;
 
