@@ -108,7 +108,8 @@ void YControl::AfterProcessing(const YSystemEvent& event) {
     }
     if (event.IsRelease()) {
         pressed_[static_cast<int>(event.GetButton())] = false;
-        ReleaseMouse();
+        if (!std::ranges::count(pressed_, true))  // else another button still drags
+            ReleaseMouse();
         ShowFeedback();
     }
     if (!event.IsRelease() && !event.IsDoubleClick())

@@ -110,9 +110,9 @@ YControlLook YControlValue::GetLook() const {
 
 void YControlValue::Paint(YDrawer& drawer) {
     if (barOpacity_ && value_) {
-        YRect bar = GetRect();
-        const double length = bar.right * std::clamp(value_->GetNormalized(), 0.0, 1.0);
-        bar.right = static_cast<int>(std::lround(length));
+        YRect bar = GetClientRect();
+        const double length = bar.Width() * std::clamp(value_->GetNormalized(), 0.0, 1.0);
+        bar.right = bar.left + static_cast<int>(std::lround(length)) - 1;
         drawer.FillRectangle(bar, drawer.GetColor(YStdColor::Shape).Faded(barOpacity_));
     }
     YControlContent::Paint(drawer);

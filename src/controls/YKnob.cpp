@@ -27,7 +27,9 @@ void YKnob::Paint(YDrawer& drawer) {
     const YRect rect = GetContentRect();
     const int middle = (rect.top + rect.bottom) / 2;
     GetShownLabel()->Paint(drawer, {rect.left, rect.top, rect.right, middle});
-    GetContent()->Paint(drawer, {rect.left, middle + 1, rect.right, rect.bottom});
+    YContentDataRef value = GetContent();
+    value.Edit().textFlags = YContentDataRef::kLine;  // below the start of the label
+    value->Paint(drawer, {rect.left, middle + 1, rect.right, rect.bottom});
 }
 
 // The dial is as wide as the control is high.

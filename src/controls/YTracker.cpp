@@ -14,7 +14,7 @@ YTracker::YTracker(YControl* parent, YString name, YHeldValue value, YHeldValue 
 
 YControlLook YTracker::GetLook() const {
     YControlLook look = YControlValue::GetLook();
-    look.hasValueButton = showsValueButton_;
+    look.hasValueButton = showsValueButton_ && !GetMaximum();  // two values are too long for it
     return look;
 }
 

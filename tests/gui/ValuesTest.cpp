@@ -1,0 +1,322 @@
+#include "controls/YKnob.h"
+#include "controls/YPanel.h"
+#include "controls/YSelector.h"
+#include "controls/YSwitcher.h"
+#include "controls/YTracker.h"
+#include "controls/YValueButton.h"
+#include "gui/TestDesktop.h"
+#include "gui/TestTree.h"
+#include "io/YValueChoice.h"
+#include "io/YValueNumber.h"
+
+using Kind = YSystemEvent::Kind;
+
+namespace {
+
+// A window with one control for a number of 0..1000, which moves in steps of 1.
+struct ValueDesk : TestDesktop {
+    ValueDesk() {
+        value.SetTemplate(u"{0;.0}");
+        maximum.SetTemplate(u"{0;.0}");
+    }
+    template <class Control, class... Arguments>
+    Control& Add(Arguments&&... arguments) {
+        Control& control = window.AddChild<Control>(u"value", std::forward<Arguments>(arguments)...);
+        control.SetPosition({0, 50});
+        control.SetSize({101, 20});
+        control.onNotify.AddHandler(&window, [this](const YOnNotifyParams&) { notified++; });
+        window.Open();
+        origin = {control.GetScreenOrigin().x, control.GetScreenOrigin().y};
+        return control;
+    }
+    void MoveTo(int x, int y) {
+        user.MoveTo({origin.x + x, origin.y + y});
+        Pump();
+    }
+    void Press(int x, int y, native::Button button = native::Button::Left) {
+        MoveTo(x, y);
+        user.Press(button);
+        Pump();
+    }
+    void Release(native::Button button = native::Button::Left) {
+        user.Release(button);
+        Pump();
+    }
+    void Pull(int pixels) {  // upwards, as a hand does
+        for (int i = 0; i < pixels; i++) {
+            const native::Point at = user.Pointer();
+            user.MoveTo({at.x, at.y - 1});
+            Pump();
+        }
+    }
+
+    TestWindow window;
+    double lower = 500, upper = 800;
+    int notified = 0;
+    YValueNumber<double> value{&lower, 0, 1000}, maximum{&upper, 0, 1000};
+    native::Point origin;
+};
+
+enum class Which { Knob, Rotator, ValueButton, Tracker };
+
+YControlValue& AddControl(ValueDesk& desk, Which which) {
+    switch (which) {
+        case Which::Knob:
+            return desk.Add<YKnob>(desk.value);
+        case Which::Rotator:
+            return desk.Add<YRotator>(desk.value);
+        case Which::ValueButton:
+            return desk.Add<YValueButton>(desk.value);
+        default:
+            return desk.Add<YTracker>(desk.value);
+    }
+}
+
+}  // namespace
+
+TEST(Values, FollowAHandThatPullsUpAndDown) {
+    using native::Button;
+    const struct {
+        Which which;
+        Button button;
+        bool withControl;
+        int steps;  // for 10 pixels
+    } cases[] = {
+        {Which::Knob, Button::Left, false, 40},        {Which::Knob, Button::Left, true, 10},
+        {Which::Rotator, Button::Left, false, 40},     {Which::Rotator, Button::Left, true, 10},
+        {Which::ValueButton, Button::Left, false, 40}, {Which::ValueButton, Button::Middle, false, 10},
+        {Which::Tracker, Button::Left, true, 10},      {Which::Tracker, Button::Middle, false, 10},
+        {Which::Tracker, Button::Right, true, 10},
+    };
+    for (const bool isTablet : {false, true})  // where the pointer can't be moved
+        for (const auto& [which, button, withControl, steps] : cases) {
+            SCOPED_TRACE(testing::Message() << static_cast<int>(which) << " by button " << static_cast<int>(button)
+                                            << (withControl ? " with Ctrl" : "") << (isTablet ? ", tablet" : ""));
+            ValueDesk desk;
+            desk.windows.tabletMode = isTablet;
+            YControlValue& control = AddControl(desk, which);
+            if (withControl)
+                desk.user.KeyDown(native::kControlKey);
+            desk.Press(10, 15, button);
+            EXPECT_TRUE(control.IsPressed());
+            const native::Point start = desk.user.Pointer();
+            desk.Pull(10);
+            EXPECT_EQ(desk.lower, 500 + steps);
+            EXPECT_EQ(desk.user.Pointer() == start, !isTablet);
+            desk.user.Key(native::kEscape);
+            desk.Pump();
+            EXPECT_EQ(desk.lower, 500);
+            desk.Pull(10);
+            EXPECT_EQ(desk.lower, 500 + steps) << "the drag goes on";
+            desk.Release(button);
+            EXPECT_FALSE(control.IsPressed());
+            desk.Pull(10);
+            EXPECT_EQ(desk.lower, 500 + steps);
+        }
+}
+
+TEST(Values, TurnByTheWheelAndKeys) {
+    const struct {
+        Which which;
+        int notch;
+    } cases[] = {{Which::Knob, 1}, {Which::Rotator, 1}, {Which::ValueButton, 1}, {Which::Tracker, 4}};
+    for (const auto& [which, notch] : cases) {
+        ValueDesk desk;
+        AddControl(desk, which).SetFocus();
+        desk.MoveTo(10, 10);
+        desk.user.Turn(240);
+        desk.Pump();
+        EXPECT_EQ(desk.lower, 500 + 2 * notch);
+        const struct {
+            int key, value;
+        } keys[] = {{native::kHome, 0}, {native::kRight, 1}, {native::kUp, 2},    {native::kLeft, 1},
+                    {native::kDown, 0}, {native::kLeft, 0},  {native::kEnd, 1000}};
+        for (const auto& [key, value] : keys) {
+            desk.user.Key(key);
+            desk.Pump();
+            EXPECT_EQ(desk.lower, value) << key;
+        }
+    }
+}
+
+TEST(Values, ASliderGoesWhereThePointerIs) {
+    ValueDesk desk;
+    YTracker& tracker = desk.Add<YTracker>(desk.value);
+    desk.Press(30, 10);
+    EXPECT_NEAR(desk.lower, 297, 0.1);  // 30 of 101 pixels
+    desk.MoveTo(60, 300);
+    EXPECT_NEAR(desk.lower, 594, 0.1) << "also outside of the control";
+    desk.MoveTo(1000, 10);
+    EXPECT_EQ(desk.lower, 1000);
+    EXPECT_EQ(desk.notified, 3);
+    desk.Release();
+    desk.MoveTo(60, 10);
+    EXPECT_EQ(desk.lower, 1000);
+    EXPECT_FALSE(tracker.IsPressed());
+    desk.Press(60, 10, native::Button::Right);
+    EXPECT_EQ(desk.lower, 500) << "the default";
+}
+
+TEST(Values, BothEndsOfARangeChangePlacesWhenTheyCross) {
+    ValueDesk desk;
+    YTracker& tracker = desk.Add<YTracker>(desk.value, desk.maximum);
+    EXPECT_EQ(tracker.GetContent()->GetText(), u"500 .. 800");
+    desk.Press(10, 10, native::Button::Right);
+    EXPECT_EQ(tracker.GetContent()->GetText(), u"99 .. 500");
+    desk.MoveTo(90, 10);
+    EXPECT_EQ(tracker.GetContent()->GetText(), u"500 .. 891") << "the hand holds the same end";
+    desk.user.Key(native::kEscape);
+    desk.Pump();
+    EXPECT_EQ(tracker.GetContent()->GetText(), u"500 .. 800");
+    desk.Release(native::Button::Right);
+
+    desk.user.KeyDown(native::kAltKey);
+    desk.user.Turn(120);
+    desk.Pump();
+    EXPECT_EQ(desk.upper, 804);
+}
+
+TEST(Values, ALoadedStateEndsADrag) {
+    ValueDesk desk;
+    YKnob& knob = desk.Add<YKnob>(desk.value);
+    desk.Press(10, 15);
+    desk.Pull(5);
+    desk.lower = 100;
+    knob.EndDrag();
+    knob.Actualise();
+    const int notified = desk.notified;
+    EXPECT_FALSE(knob.IsPressed());
+    desk.Pull(5);
+    desk.Release();
+    EXPECT_EQ(desk.lower, 100);
+    EXPECT_EQ(desk.notified, notified);
+    desk.Press(10, 15);
+    desk.Pull(1);
+    EXPECT_EQ(desk.lower, 104);
+}
+
+TEST(Values, EndADragWhoseReleaseIsLost) {
+    ValueDesk desk;
+    YKnob& knob = desk.Add<YKnob>(desk.value);
+    desk.Press(10, 15);
+    knob.SetVisible(false);
+    EXPECT_FALSE(knob.IsPressed());
+    knob.SetVisible(true);
+    desk.Release();
+
+    desk.Press(10, 15);
+    desk.Press(10, 15, native::Button::Right);
+    desk.Release(native::Button::Right);
+    EXPECT_TRUE(knob.IsPressed()) << "only the other button came up";
+    desk.MoveTo(400, 400);
+    desk.Release();
+    EXPECT_FALSE(knob.IsPressed());
+}
+
+TEST(Values, StepThroughChoicesInARing) {
+    ValueDesk desk;
+    int choice = 0;
+    YValueList list(&choice, YStringList{u"Low", u"Mid", u"High", u"All"});
+    YValueButton& button = desk.Add<YValueButton>(list);
+    button.stepsByClick = true;
+    const struct {
+        native::Button button;
+        int choice;
+    } clicks[] = {{native::Button::Right, 3}, {native::Button::Left, 0}, {native::Button::Left, 1}};
+    for (const auto& [mouse, expected] : clicks) {
+        desk.Press(10, 10, mouse);
+        desk.Release(mouse);
+        EXPECT_EQ(choice, expected);
+        EXPECT_EQ(button.GetContent()->GetText(), list.GetText());
+    }
+    EXPECT_EQ(desk.notified, 3);
+}
+
+TEST(Values, KeepBothEndsOfARange) {
+    ValueDesk desk;
+    YTracker& tracker = desk.Add<YTracker>(desk.value, desk.maximum);
+    YXMLItem state;
+    EXPECT_TRUE(tracker.SaveState(state));
+    desk.lower = 1;
+    desk.upper = 2;
+    bool heard = false;
+    tracker.onRestored.AddHandler(&desk.window, [&](const YOnNotifyParams&) { heard = true; });
+    tracker.RestoreState(state);
+    EXPECT_EQ(desk.lower, 500);
+    EXPECT_EQ(desk.upper, 800);
+    EXPECT_TRUE(heard);
+    EXPECT_EQ(desk.notified, 0);
+
+    state.FindSubItem(u"UpperValue")->Delete();  // as earlier versions wrote it
+    desk.upper = 900;
+    tracker.RestoreState(state);
+    EXPECT_EQ(desk.upper, 900);
+}
+
+TEST(Values, ASwitcherStepsByItsButtons) {
+    ValueDesk desk;
+    YSwitcher& switcher = desk.Add<YSwitcher>(desk.value);
+    const auto click = [&](int child) {
+        desk.Click(*switcher.GetChildren()[child]);
+        return desk.lower;
+    };
+    EXPECT_EQ(click(0), 501);
+    EXPECT_EQ(click(1), 500);
+    EXPECT_EQ(desk.notified, 2);
+}
+
+TEST(Selectors, ShareTheirLengthAndFollowTheirValue) {
+    TestTree tree({10, 4});
+    int choice = 1;
+    YValueList list(&choice, YStringList{u"A", u"B", u"C"});
+    YSelector& selector = tree.root.AddChild<YSelector>(u"selector", list);
+    int notified = 0;
+    selector.onNotify.AddHandler(&tree.root, [&](const YOnNotifyParams&) { notified++; });
+    tree.root.SetClientControl(&selector);
+    tree.Show();
+    EXPECT_EQ(selector.GetItemRect(0), (YRect{0, 0, 2, 3}));
+    EXPECT_EQ(selector.GetItemRect(1), (YRect{3, 0, 5, 3}));
+    EXPECT_EQ(selector.GetItemRect(2), (YRect{6, 0, 9, 3}));
+
+    const auto press = [&](int key) {
+        tree.SendKey(Kind::KeyDown, key);
+        YGlobalEventProcessor().ProcessPending();
+        return choice;
+    };
+    tree.Click({9, 2});
+    EXPECT_EQ(choice, 2);
+    EXPECT_EQ(press(native::kRight), 2);
+    EXPECT_EQ(notified, 1) << "there is nothing behind the last";
+    EXPECT_EQ(press(native::kLeft), 1);
+    EXPECT_EQ(notified, 2);
+
+    choice = 0;
+    selector.Actualise();
+    EXPECT_EQ(selector.GetSelected(), 0);
+    selector.SetSelectedValue(7);
+    EXPECT_EQ(choice, 2);
+    selector.SetValue({});
+    EXPECT_EQ(selector.GetItemCount(), 0);
+    EXPECT_EQ(selector.GetSelected(), 2);
+    YGlobalEventProcessor().ProcessPending();
+    EXPECT_EQ(notified, 2);
+}
+
+TEST(Values, StandInRowsWithTheirLabels) {
+    TestTree tree({200, 100});
+    YPanel& panel = tree.root.AddChild<YPanel>(u"panel");
+    tree.root.SetClientControl(&panel);
+    double value = 0.5;
+    const auto add = [&](YLabeledValueKind kind, const YString& name) -> YControl& {
+        return YAddLabeledValue(panel, kind, YContentDataRef::FromText(name), name,
+                                std::make_unique<YValueNumber<double>>(&value, 0.0, 1.0));
+    };
+    YControl& knob = add(YLabeledValueKind::Knob, u"Attack");
+    YControl& tracker = add(YLabeledValueKind::Tracker, u"Ratio");
+    for (YControl* control : {&knob, &tracker})
+        control->placing.minimalClientSize = {40, 20};
+    tree.Show();
+    EXPECT_EQ(knob.GetPosition().x, PlainStyle::kBorder);
+    EXPECT_GT(tracker.GetPosition().x, knob.GetPosition().x) << "behind its label";
+    EXPECT_GT(tracker.GetPosition().y, knob.GetPosition().y);
+}
