@@ -11,7 +11,7 @@
 class PlainStyle : public YStyle {
 public:
     static constexpr int kBorder = 2, kCaption = 10, kSpace = 4;
-    static constexpr int kRow = 20, kMark = 10, kSide = 4, kOverlap = 2, kScrollBar = 10;
+    static constexpr int kRow = 20, kMark = 10, kSide = 4, kOverlap = 2, kScrollBar = 10, kSplitter = 3;
 
     PlainStyle() {
         font.LoadFromFile(u"/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf");  // all letters are equally wide
@@ -49,6 +49,9 @@ public:
             case YStdMetric::TabSetOverlapSize:
             case YStdMetric::MenuBarOverlapSize:
                 return kOverlap;
+            case YStdMetric::HSplitterSize:
+            case YStdMetric::VSplitterSize:
+                return kSplitter;
             case YStdMetric::MaxStdIconSizeX:
             case YStdMetric::MaxStdIconSizeY:
                 return icon.GetWidth();
