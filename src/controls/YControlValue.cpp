@@ -110,7 +110,8 @@ YControlLook YControlValue::GetLook() const {
 
 void YControlValue::Paint(YDrawer& drawer) {
     if (barOpacity_ && value_) {
-        YRect bar = GetClientRect();
+        const int frame = GetClientRect().top;
+        YRect bar{frame, frame, GetSize().width - frame - 1, GetSize().height - frame - 1};
         const double length = bar.Width() * std::clamp(value_->GetNormalized(), 0.0, 1.0);
         bar.right = bar.left + static_cast<int>(std::lround(length)) - 1;
         drawer.FillRectangle(bar, drawer.GetColor(YStdColor::Shape).Faded(barOpacity_));

@@ -1,6 +1,6 @@
 #include "controls/YSwitcher.h"
 
-#include "controls/YButton.h"
+#include "controls/YRepeaterButton.h"
 #include "controls/YLayoutSide.h"
 #include "platform/window/Keys.h"
 
@@ -16,7 +16,7 @@ YSwitcher::YSwitcher(YControl* parent, YString name, YHeldValue value)
 }
 
 void YSwitcher::AddStepButton(YString name, YStdIcon icon, int direction) {
-    auto& button = AddChild<YButton>(std::move(name), YContentDataRef::FromPicture(icon));
+    auto& button = AddChild<YRepeaterButton>(std::move(name), YContentDataRef::FromPicture(icon));
     button.ShowBackground(false);
     button.options.usesParentHelp = true;
     button.options.tabStop = false;
