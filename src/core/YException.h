@@ -51,16 +51,17 @@ template <class... Arguments>
 // Hears of failures that are not YExceptions: "SYSTEM EXCEPTION! Class::Method". The default shows nothing.
 using YErrorReport = void (*)(const YString& text);
 void YSetErrorReport(YErrorReport report);
-void YReportSystemException(const char* method) noexcept;
+
+// Ends the exception that is being handled. Programs for developers write its text to the error stream.
+void YEndException(const char* method) noexcept;
 
 // Runs the body of an entry point that a host, a window or a thread calls; whatever it throws ends here.
 template <class Body>
 auto YGuard(const char* method, decltype(std::declval<Body>()()) failure, Body&& body) noexcept {
     try {
         return body();
-    } catch (const YException&) {
     } catch (...) {
-        YReportSystemException(method);
+        YEndException(method);
     }
     return failure;
 }
@@ -68,8 +69,7 @@ template <class Body>
 void YGuard(const char* method, Body&& body) noexcept {
     try {
         body();
-    } catch (const YException&) {
     } catch (...) {
-        YReportSystemException(method);
+        YEndException(method);
     }
 }

@@ -278,11 +278,11 @@ YString YJoinWithDash(const YString& a, const YString& b) {
     return a + u" - " + b;
 }
 
-YString YGetFileName(const YString& path) {
-    const int backslash = path.FindLastChar(u'\\');
-    const int separator = backslash >= 0 ? backslash : path.FindLastChar(u'/');
-    return path.Mid(separator + 1, path.GetLength());
+int YFindLastSeparator(std::u16string_view path) {
+    return static_cast<int>(path.find_last_of(path.starts_with(u'/') ? u"/" : u"/\\"));
 }
+
+YString YGetFileName(const YString& path) { return path.Mid(YFindLastSeparator(path) + 1, path.GetLength()); }
 
 YString YRemoveFileExtension(const YString& path) {
     const YString name = YGetFileName(path);
@@ -297,7 +297,6 @@ YString YGetFileExtension(const YString& path) {
 }
 
 YString YChangeFileExtension(const YString& path, std::u16string_view extension) {
-    const int separator = std::max(path.FindLastChar(u'\\'), path.FindLastChar(u'/'));
     const int dot = path.FindLastChar(u'.');
-    return path.Mid(0, dot > separator ? dot : path.GetLength()) + u"." + extension;
+    return path.Mid(0, dot > YFindLastSeparator(path) ? dot : path.GetLength()) + u"." + extension;
 }

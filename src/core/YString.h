@@ -121,7 +121,9 @@ YString YJoinWithDash(const YString& a, const YString& b);  // "a - b", or the o
 char16_t YFoldAccent(char16_t character);                   // 'é' becomes 'e'
 int YHexDigitValue(char16_t digit);                         // raises for anything else
 
-// Parts of a path as text; '/' and '\' both separate folders.
+// Parts of a path as text. '/' separates folders, and '\' does in paths that don't begin with '/': those come from
+// elsewhere.
+int YFindLastSeparator(std::u16string_view path);  // -1 when there is none
 YString YGetFileName(const YString& path);
 YString YRemoveFileExtension(const YString& path);  // the file's name without its last ".type"
 YString YGetFileExtension(const YString& path);

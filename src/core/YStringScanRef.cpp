@@ -43,6 +43,10 @@ YStringScanRef::YStringScanRef(std::u16string_view format, const YString& text)
 
 YStringScanRef::~YStringScanRef() = default;
 
+bool YStringScanRef::IsHexadecimal() const {
+    return readIndex_ < placeholdersMet_ && captures_[readIndex_].hexadecimal;
+}
+
 YStringScanRef& YStringScanRef::ReadInt64(int64_t& value) {
     if (readIndex_ < placeholdersMet_) {
         const Capture& capture = captures_[readIndex_++];

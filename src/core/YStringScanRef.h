@@ -16,6 +16,7 @@ public:
     YStringScanRef& ReadDouble(double& value);
     YStringScanRef& ReadString(YString& value);
     int GetPlaceholdersMet() const { return placeholdersMet_; }
+    bool IsHexadecimal() const;  // what is read next
 
 private:
     struct Capture;

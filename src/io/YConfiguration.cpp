@@ -1,30 +1,26 @@
 #include "io/YConfiguration.h"
 
-#include <cstdio>
-
 #include "io/YFile.h"
 #include "io/YFileLock.h"
 #include "io/YModule.h"
 #include "io/YPath.h"
+#include "io/YStdFileStream.h"
 
 namespace {
 
 constexpr YString kRootName = u"Configuration";
 
-// False when there is a file that can't be read.
+// False when the file is damaged. Raises when the system can't read it: then nobody knows what it holds.
 bool Load(const YString& path, YXMLItem& document) {
-    try {
-        if (YFile::Exists(path))
-            document.LoadFile(path);
+    if (!YFile::Exists(path))
         return true;
-    } catch (const YException&) {
-        return false;
-    }
+    YStdFileStream file(path, YStdFileStream::Mode::Read);
+    return document.LoadRemains(file);
 }
 
 YXMLItem LoadOrEmpty(const YString& path) {
     YXMLItem document(kRootName);
-    Load(path, document);
+    YGuard("LoadConfiguration", [&] { Load(path, document); });
     return document;
 }
 
@@ -33,7 +29,7 @@ void Change(const YString& path, const YConfigurationChange& change) {
     const YFileLock lock(path);
     YXMLItem document(kRootName);
     if (!Load(path, document))
-        std::rename(YPathToBytes(path).c_str(), YPathToBytes(path + u".bak").c_str());
+        YFile::BackUp(path);
     change(document);
     document.SetName(kRootName);
     document.SaveFile(path, YXMLLayout::Indented);

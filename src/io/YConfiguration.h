@@ -10,12 +10,12 @@
 YString YGetGlobalConfigurationPath();
 YString YGetPluginConfigurationPath();
 
-// A file that is missing or unreadable gives an empty document.
+// What can be read of the file, so a missing one gives an empty document.
 YXMLItem YLoadGlobalConfiguration();
 YXMLItem YLoadPluginConfiguration();
 
 // Reads the file, lets the function change the document and writes it back; other instances and processes wait.
-// An unreadable file is kept with ".bak" behind its name. Raises when the new one can't be written.
+// A damaged file is kept with ".bak" behind its name. Raises when the file can't be read or written, and leaves it.
 using YConfigurationChange = std::function<void(YXMLItem&)>;
 void YSaveGlobalConfiguration(const YConfigurationChange& change);
 void YSavePluginConfiguration(const YConfigurationChange& change);

@@ -223,6 +223,22 @@ void YFile::Rename(const YString& oldPath, const YString& newPath) {
         YRaise(u"Could not rename file \"{0}\" to \"{1}\". {2}", oldPath, newPath, YGetLastErrorText());
 }
 
+YString YFile::FindBackupPath(const YString& path) {
+    YString backup = path + u".bak";
+    for (int number = 2; Exists(backup); number++)
+        backup = YFormat(u"{0}.bak{1}", path, number);
+    return backup;
+}
+
+YString YFile::BackUp(const YString& path) {
+    const YString backup = FindBackupPath(path);
+    YStdFileStream source(path, YStdFileStream::Mode::Read);
+    YStdFileStream copy(backup, YStdFileStream::Mode::Replace);
+    source.CopyTo(copy);
+    copy.Close();
+    return backup;
+}
+
 void YFile::Delete(const YString& path) {
     if (unlink(YPathToBytes(path).c_str()) != 0)
         YRaise(u"Could not delete file \"{0}\". {1}", path, YGetLastErrorText());

@@ -32,10 +32,12 @@ public:
     static YStringList GetFileList(const YString& path, const YFileListOptions& options = {});
 
     static void CreateDirectory(const YString& path);
-    static void CreatePath(const YString& path);                           // with all folders on the way
-    static void Rename(const YString& oldPath, const YString& newPath);    // never over something that is there
-    static void Delete(const YString& path);                               // a file or a link
-    static void RemoveDirectory(const YString& path);                      // an empty one
+    static void CreatePath(const YString& path);                         // with all folders on the way
+    static void Rename(const YString& oldPath, const YString& newPath);  // never over something that is there
+    static void Delete(const YString& path);                             // a file or a link
+    static void RemoveDirectory(const YString& path);                    // an empty one
+    static YString FindBackupPath(const YString& path);  // the first free one of "file.bak", "file.bak2" …
+    static YString BackUp(const YString& path);          // copies the file there and answers where that is
     static void DeleteTree(const YString& path, bool keepFolder = false);  // refuses disks and the user's folder
 
     // Opens a page, or a file by its full path, with the program that the user has chosen for it. Nothing happens

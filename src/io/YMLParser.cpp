@@ -66,13 +66,18 @@ YString DecodeValue(std::string_view value) {
 
 }  // namespace
 
+bool YMLParser::IsName(std::u16string_view name) {
+    const auto ends = [](char16_t c) { return c < kEndsToken.size() && kEndsToken[c]; };
+    return !name.empty() && name[0] != u'?' && std::ranges::none_of(name, ends);
+}
+
 void YMLParser::RaiseInvalid(const YString& reason) {
     throw YException(YTranslate(u"Invalid file contents. ") + YTranslate(reason), YErrorCode::Data);
 }
 
 bool YMLParser::Parse(std::string_view utf8) {
     rest_ = utf8;
-    names_ = std::make_unique<KnownName[]>(kKnownNames);
+    ForgetNames();
     bool anyMarkup = false;
     while (!ReadText() && !rest_.empty()) {
         anyMarkup = true;
@@ -112,8 +117,10 @@ bool YMLParser::ReadStartTag() {
         return OnElement(name, attributes_, false) || (closesItself && OnElement(name, {}, true));
 
     for (const YAttribute& attribute : attributes_)
-        if (YSameName(attribute.name, u"encoding"))
+        if (YSameName(attribute.name, u"encoding")) {
             rest_ = OnEncoding(attribute.value, rest_);
+            ForgetNames();  // they lie in the former text, which may be gone
+        }
     return false;
 }
 
@@ -156,7 +163,7 @@ bool YMLParser::ReadAttributes() {
         if (IsDelimiter(next))
             RaiseInvalid(u"Special character found where attribute expected.");
         const YString name = FindName(ReadToken());
-        if (name == u"?") {
+        if (name.View().starts_with(u'?')) {
             Expect('>', u"Invalid special element sequence.");
             return true;
         }
@@ -214,6 +221,8 @@ std::string_view YMLParser::ReadUntil(std::string_view stop) {
     rest_.remove_prefix(end + stop.size());
     return text;
 }
+
+void YMLParser::ForgetNames() { names_ = std::make_unique<KnownName[]>(kKnownNames); }
 
 YString YMLParser::FindName(std::string_view utf8) {
     if (utf8.empty())

@@ -21,6 +21,9 @@ public:
     bool Parse(std::string_view utf8);
     bool Parse(const YString& text) { return Parse(text.ToUtf8()); }
 
+    // Whether an element or attribute of this name is read as it was written.
+    static bool IsName(std::u16string_view name);
+
 protected:
     // A start tag, or an end tag when it is closing; <br/> is both. The attributes are sorted by name and may be moved
     // away; of two with one name the later one counts. True ends the parse.
@@ -53,6 +56,7 @@ private:
     std::string_view ReadToken();
     std::string_view ReadUntil(std::string_view stop);  // moves behind the stop, too
     YString FindName(std::string_view utf8);            // names repeat, so their texts are shared
+    void ForgetNames();
 
     std::string_view rest_;
     std::vector<YAttribute> attributes_;

@@ -21,10 +21,10 @@ size_t CharacterLength(unsigned char first) { return first < 0xC0 ? 1 : first < 
 bool IsNative(std::u16string_view path) { return path.starts_with(u'/'); }
 
 std::u16string_view CutLastName(std::u16string_view path) {
-    const size_t slash = path.find_last_of(IsNative(path) ? u"/" : u"/\\");
-    if (slash == std::u16string_view::npos || path == u"/")
+    const int separator = YFindLastSeparator(path);
+    if (separator < 0 || path == u"/")
         return {};
-    return slash == 0 ? path.substr(0, 1) : path.substr(0, slash);
+    return path.substr(0, static_cast<size_t>(std::max(separator, 1)));
 }
 
 std::u16string_view FirstName(std::u16string_view path) { return path.substr(0, path.find(u'/')); }

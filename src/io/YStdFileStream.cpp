@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <climits>
 #include <cstdlib>
 
 #include "core/YException.h"
@@ -25,6 +26,21 @@ std::string FollowLinks(const std::string& path) {
     return real ? real.get() : path;
 }
 
+bool IsPipe(const std::string& path) {
+    struct stat status;
+    return stat(path.c_str(), &status) == 0 && S_ISFIFO(status.st_mode);
+}
+
+// A name beside the target. The system takes none that is longer than the longest name of a file.
+std::string GetTemporaryPath(const std::string& target, int number) {
+    const std::string ending = ".new" + std::to_string(number);
+    const size_t longest = target.rfind('/') + 1 + NAME_MAX - ending.size();
+    size_t length = std::min(target.size(), longest);
+    while (length < target.size() && (target[length] & 0xC0) == 0x80)  // within a character
+        length--;
+    return target.substr(0, length) + ending;
+}
+
 }  // namespace
 
 YStdFileStream::YStdFileStream(const YString& path, Mode mode) : path_(path) {
@@ -33,7 +49,9 @@ YStdFileStream::YStdFileStream(const YString& path, Mode mode) : path_(path) {
         OpenTemporary();
         return;
     }
-    file_.reset(std::fopen(YPathToBytes(path).c_str(), "rbe"));
+    const std::string name = YPathToBytes(path);
+    if (!IsPipe(name))  // opening one would wait for somebody to write into it
+        file_.reset(std::fopen(name.c_str(), "rbe"));
     if (!file_)
         YRaise(YErrorCode::Open, u"File \"{0}\" could not be open. Make sure it exists.", path_);
 }
@@ -51,7 +69,7 @@ void YStdFileStream::OpenTemporary() {
     if (target_.empty() || (replaces && S_ISDIR(old.st_mode)))
         RaiseNotCreated();
     for (int number = 0;;) {
-        temporary_ = target_ + ".new" + std::to_string(number);
+        temporary_ = GetTemporaryPath(target_, number);
         const int descriptor = open(temporary_.c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0666);
         if (descriptor < 0)
             RaiseNotCreated();

@@ -9,7 +9,9 @@ void YStorable::LoadXml(const YXMLItem& item) {
         ResetToDefault();
 }
 
-bool YValue::SetText(const YString& text) {
+bool YValue::SetText(const YString& text) { return text != GetText() && ReadText(text); }
+
+bool YValue::ReadText(const YString& text) {
     bool changed = true;
     if (textHook_)
         textHook_(text);

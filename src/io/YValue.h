@@ -16,7 +16,7 @@ public:
 
     // The text that people see and type; the hook comes first.
     YString GetText() const { return textHook_ ? textHook_({}) : ToText(); }
-    bool SetText(const YString& text);
+    bool SetText(const YString& text);  // the text that is shown changes nothing: it may be a rounded one
     virtual const YCharFilter& GetCharFilter() const { return YCharFilter::AllFilter; }  // what may be typed
 
     // The same without the hook.
@@ -41,10 +41,11 @@ public:
 
     // The stored form is the text unless a class says otherwise.
     YString GetStoredText() const override { return GetText(); }
-    void SetStoredText(const YString& text) override { SetText(text); }
+    void SetStoredText(const YString& text) override { ReadText(text); }
     void LoadXml(const YXMLItem& item) override;
 
 private:
+    bool ReadText(const YString& text);
     double PositionOf(int index) const;
 
     TextHook textHook_;

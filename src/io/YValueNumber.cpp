@@ -19,6 +19,13 @@ T Narrow(Wide<T> value) {
 }
 
 template <class T>
+std::optional<T> ReadHexadecimal(const YString& text) {
+    int length = 0;
+    const int64_t number = text.ToInt64(16, &length);
+    return length > 0 ? std::optional(Narrow<T>(static_cast<Wide<T>>(number))) : std::nullopt;
+}
+
+template <class T>
 std::optional<T> ReadPlain(const YString& text) {
     const auto number = YReadNumber(text);
     if (!number)
@@ -96,9 +103,10 @@ bool YValueNumber<T>::ParseText(const YString& text) {
         return value && Set(Narrow<T>(static_cast<Wide<T>>(std::clamp(*value, -kHuge, kHuge))));
     }
     YString number;
-    YStringScanRef scan(template_, text);
+    YStringScanRef scan(template_.TrimmedCopy(), text.TrimmedCopy());
+    const bool isHexadecimal = std::is_integral_v<T> && scan.IsHexadecimal();
     scan.ReadString(number);
-    const auto value = scan.GetPlaceholdersMet() == 1 ? ReadPlain<T>(number) : std::nullopt;
+    const auto value = isHexadecimal ? ReadHexadecimal<T>(number) : ReadPlain<T>(number);
     return value && Set(*value);
 }
 

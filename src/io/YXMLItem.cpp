@@ -160,7 +160,15 @@ void YXMLItem::Clear() {
 }
 
 bool YXMLItem::Walk(const std::function<bool(YXMLItem&)>& visit) const {
-    return std::ranges::all_of(items_, [&](const auto& item) { return visit(*item) && item->Walk(visit); });
+    for (size_t i = 0; i < items_.size();) {
+        YXMLItem* const item = items_[i].get();
+        const auto isThere = [&] { return i < items_.size() && items_[i].get() == item; };
+        if (!visit(*item) || (isThere() && !item->Walk(visit)))
+            return false;
+        if (isThere())
+            i++;
+    }
+    return true;
 }
 
 void YXMLItem::CrossOver(YXMLItem& other, bool recursive) {

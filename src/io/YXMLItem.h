@@ -15,6 +15,11 @@ enum class YXMLLayout {
 // goes through it. Names match without regard to accents and ASCII case; the first spelling stays.
 class YXMLItem {
 public:
+    // What is read and written at most. A few bytes of compressed data can stand for gigabytes, and trees are copied
+    // and freed level by level on the stack.
+    static constexpr int kMaxDepth = 1000;
+    static constexpr size_t kMaxSize = 256 << 20;
+
     explicit YXMLItem(YString name = {}) : name_(std::move(name)) {}
     YXMLItem(const YXMLItem& other);  // with the whole tree below it
     YXMLItem& operator=(const YXMLItem& other);
@@ -58,7 +63,8 @@ public:
     void RemoveSubItemsNamed(std::u16string_view name);
     void Clear();  // text, attributes and sub-items; the name stays
 
-    // Every item below this one, each before its own sub-items. False from the function ends the walk.
+    // Every item below this one, each before its own sub-items. The function may delete the item that it is given;
+    // false ends the walk.
     bool Walk(const std::function<bool(YXMLItem&)>& visit) const;
 
     void Save(YStream& stream, YXMLLayout layout, const YString& encoding = u"utf-8") const;
@@ -69,7 +75,10 @@ public:
     // Each replaces this item by what it reads; on any failure the item is what it was.
     bool Load(YStream& stream);  // false when there is no mark-up at all
     void LoadFile(const YString& path);
-    void LoadCompressed(YStream& stream);  // compressed or plain; raises when there is no element
+    // Takes what can be read of a damaged document. False when that isn't all: keep the file before you write over it.
+    bool LoadRemains(YStream& stream);
+    // Compressed or plain. Raises when there is no element, or more text than that.
+    void LoadCompressed(YStream& stream, size_t maxSize = kMaxSize);
 
     // Bytes as the item's text, in hexadecimal digits.
     void WriteBinary(std::span<const std::byte> bytes, bool compress);

@@ -9,9 +9,7 @@
 
 namespace {
 
-constexpr size_t kMaxSize = 256 << 20;  // a few bytes of compressed data can stand for gigabytes
-
-std::string ReadAll(YStream& stream) {
+std::string ReadAll(YStream& stream, size_t maxSize = YXMLItem::kMaxSize) {
     std::string bytes;
     size_t size = 0;
     size_t count = 0;
@@ -19,7 +17,7 @@ std::string ReadAll(YStream& stream) {
         bytes.resize(std::max<size_t>(size * 2, 1 << 16));
         count = stream.Read(bytes.data() + size, bytes.size() - size);
         size += count;
-        if (size > kMaxSize)
+        if (size > maxSize)
             YRaise(YErrorCode::Data, u"The document is too large.");
     } while (count > 0);
     bytes.resize(size);
@@ -48,14 +46,18 @@ bool IsCompressed(std::string_view bytes) {
 
 [[noreturn]] void RaiseNoElements() { YRaise(YErrorCode::Data, u"The XML does not contain any elements."); }
 
+std::string DecodeMarked(std::string bytes) {
+    constexpr std::string_view kUtf16Mark = "\xFF\xFE";
+    if (!bytes.starts_with(kUtf16Mark))
+        return bytes;
+    return YEncoding::FindCodec(u"utf-16").Decode(bytes.substr(kUtf16Mark.size())).ToUtf8();
+}
+
 // False when there is no mark-up at all.
 bool Parse(std::string bytes, YXMLItem& item) {
-    constexpr std::string_view kUtf16Mark = "\xFF\xFE";
-    if (bytes.starts_with(kUtf16Mark))
-        bytes = YEncoding::FindCodec(u"utf-16").Decode(bytes.substr(kUtf16Mark.size())).ToUtf8();
     YXMLItem root;
     YXMLTreeBuilder builder(root);
-    if (!builder.Parse(bytes))
+    if (!builder.Parse(DecodeMarked(std::move(bytes))))
         return false;
     if (!builder.HasElement())
         RaiseNoElements();
@@ -72,12 +74,28 @@ void YXMLItem::LoadFile(const YString& path) {
     Load(file);
 }
 
-void YXMLItem::LoadCompressed(YStream& stream) {
-    std::string bytes = ReadAll(stream);
+bool YXMLItem::LoadRemains(YStream& stream) {
+    const std::string bytes = DecodeMarked(ReadAll(stream));
+    if (bytes.empty())
+        return true;
+    YXMLItem root;
+    YXMLTreeBuilder builder(root);
+    try {
+        builder.Parse(bytes);
+    } catch (const YException&) {
+        // What came before the fault stands in the tree.
+    }
+    if (builder.HasElement())
+        *this = std::move(root);
+    return builder.IsComplete();
+}
+
+void YXMLItem::LoadCompressed(YStream& stream, size_t maxSize) {
+    std::string bytes = ReadAll(stream, maxSize);
     if (IsCompressed(bytes)) {
         YMemoryStream compressed(std::as_bytes(std::span(bytes)));
         YZLibStream inflated(compressed, YZLibStream::Mode::Decompress);
-        bytes = ReadAll(inflated);
+        bytes = ReadAll(inflated, maxSize);
     }
     if (!Parse(std::move(bytes), *this))
         RaiseNoElements();

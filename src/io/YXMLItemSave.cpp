@@ -18,9 +18,9 @@ public:
     explicit Writer(YXMLLayout layout) : isIndented_(layout == YXMLLayout::Indented) {}
 
     void Write(const YXMLItem& item, int depth) {
-        if (item.GetName().IsEmpty())
-            YRaise(u"XML entity cannot have empty name.");
-        const std::string name = item.GetName().ToUtf8();
+        if (depth == YXMLItem::kMaxDepth)
+            YRaise(u"Too many elements stand inside each other.");
+        const std::string name = EncodeName(item.GetName());
         Indent(depth);
         bytes += '<';
         bytes += name;
@@ -43,14 +43,23 @@ public:
     std::string bytes;
 
 private:
+    // A name that can't be read again would cost the whole document.
+    static std::string EncodeName(const YString& name) {
+        if (name.IsEmpty())
+            YRaise(u"XML entity cannot have empty name.");
+        if (!YMLParser::IsName(name))
+            YRaise(u"\"{0}\" cannot be the name of an XML entity.", name);
+        return name.ToUtf8();
+    }
+
     void Indent(int depth) {
         if (isIndented_)
-            bytes.append(static_cast<size_t>(depth), '\t');
+            bytes.append(static_cast<size_t>(std::min(depth, kMaxIndent)), '\t');
     }
 
     void WriteAttribute(const YAttribute& attribute) {
         bytes += ' ';
-        bytes += attribute.name.ToUtf8();
+        bytes += EncodeName(attribute.name);
         bytes += "=\"";
         YMLEntities::Escape(attribute.value, bytes);
         bytes += '"';
@@ -64,7 +73,7 @@ private:
             YMLEntities::Escape(item.GetText(), bytes);
         }
         for (const auto& subItem : item.GetSubItems())
-            Write(*subItem, isIndented_ ? std::min(depth + 1, kMaxIndent) : depth + 1);
+            Write(*subItem, depth + 1);
     }
 
     void WriteLines(std::u16string_view text, int depth) {
@@ -87,6 +96,8 @@ void YXMLItem::Save(YStream& stream, YXMLLayout layout, const YString& encoding)
     Writer writer(layout);
     writer.bytes = "<?xml version=\"1.0\" encoding=\"" + encoding.ToUtf8() + "\"?>\n";
     writer.Write(*this, 0);
+    if (writer.bytes.size() > kMaxSize)
+        YRaise(u"The document is too large.");
     if (codec.GetName() != u"utf8")
         writer.bytes = codec.Encode(YString(writer.bytes));
     codec.WriteHeader(stream);

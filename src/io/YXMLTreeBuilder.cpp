@@ -4,12 +4,6 @@
 
 #include "io/YEncoding.h"
 
-namespace {
-
-constexpr int kMaxDepth = 1000;  // trees are copied and freed level by level on the stack
-
-}  // namespace
-
 bool YXMLTreeBuilder::OnElement(const YString& name, std::span<YAttribute> attributes, bool closing) {
     if (!closing) {
         Open(name, attributes);
@@ -23,7 +17,7 @@ bool YXMLTreeBuilder::OnElement(const YString& name, std::span<YAttribute> attri
 }
 
 void YXMLTreeBuilder::Open(const YString& name, std::span<YAttribute> attributes) {
-    if (depth_++ == kMaxDepth)
+    if (depth_++ == YXMLItem::kMaxDepth)
         RaiseInvalid(u"Too many elements stand inside each other.");
     if (current_)
         current_ = &current_->AddSubItem(name);

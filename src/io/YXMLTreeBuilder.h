@@ -8,6 +8,7 @@ public:
     explicit YXMLTreeBuilder(YXMLItem& root) : root_(root) {}
 
     bool HasElement() const { return hasElement_; }
+    bool IsComplete() const { return hasElement_ && depth_ == 0; }  // nothing is missing at its end
 
 protected:
     bool OnElement(const YString& name, std::span<YAttribute> attributes, bool closing) override;

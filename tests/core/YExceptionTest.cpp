@@ -18,6 +18,15 @@ TEST(Guard, EndsWhateverIsThrownAndReportsWhatIsNotOurs) {
     YSetErrorReport(nullptr);
 }
 
+#ifndef NDEBUG
+TEST(Guard, TellsDevelopersWhatFailed) {
+    testing::internal::CaptureStderr();
+    YGuard("A::B", [] { YRaise(u"No {0}.", u"data"); });
+    YGuard("C", [] { throw std::runtime_error("x"); });
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "A::B: No data.\nC: x\n");
+}
+#endif
+
 TEST(LastErrorText, SaysWhatTheSystemKnows) {
     EXPECT_EQ(YGetLastErrorText(ENOENT), u"No such file or directory");
     EXPECT_EQ(YGetLastErrorText(123456), u"No error description available.");

@@ -92,6 +92,9 @@ TEST(String, SplitsAndJoins) {
 
 TEST(String, KnowsThePartsOfAPath) {
     EXPECT_EQ(YGetFileExtension(u"c:\\dir.x\\name"), u"");
+    EXPECT_EQ(YGetFileName(u"/m/AC\\DC.xml"), u"AC\\DC.xml");
+    EXPECT_EQ(YGetFileExtension(u"/m/a\\b.c/noext"), u"");
+    EXPECT_EQ(YChangeFileExtension(u"/m/a.b\\c", u"so"), u"/m/a.so");
     EXPECT_EQ(YRemoveFileExtension(u"c:\\dir\\name.tar.gz"), u"name.tar");
     EXPECT_EQ(YChangeFileExtension(u"/a.b/c", u"so"), u"/a.b/c.so");
 }

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <unistd.h>
 
 #include "io/YClipboard.h"
 #include "io/YConfiguration.h"
@@ -131,17 +133,38 @@ TEST(Configuration, ChangesOneSettingAndKeepsTheRest) {
     EXPECT_TRUE(YLoadPluginConfiguration().GetAttributes().empty());
 }
 
-TEST(Configuration, AnUnreadableFileIsKeptAside) {
+TEST(Configuration, ADamagedFileIsKeptAside) {
     const TestHome home;
     std::filesystem::create_directories(home / "home/.local/share/Arvenlab");
     const std::string path = "home/.local/share/Arvenlab/YPluginConfiguration.xml";
-    const std::string damaged = "<Configuration A=\"1\"><b></c>";
-    home.WriteFile(path, damaged);
-    EXPECT_FALSE(YLoadPluginConfiguration().HasAttribute(u"A"));
-    EXPECT_EQ(home.ReadFile(path), damaged);
-    YSavePluginConfiguration([](YXMLItem& settings) { settings.SetAttribute(u"B", u"2"); });
-    EXPECT_EQ(home.ReadFile(path + ".bak"), damaged);
-    EXPECT_EQ(YLoadPluginConfiguration().GetAttribute(u"B"), u"2");
+    const std::string damages[] = {"<Configuration A=\"1\"><b></c>", "<Configuration A=\"1\"><b/>", "My own notes"};
+    for (const std::string& damaged : damages) {  // two that can be read in part
+        home.WriteFile(path, damaged);
+        YSavePluginConfiguration([](YXMLItem& settings) { settings.SetAttribute(u"B", u"2"); });
+        EXPECT_EQ(YLoadPluginConfiguration().HasAttribute(u"A"), damaged[0] == '<');
+        EXPECT_EQ(YLoadPluginConfiguration().GetAttribute(u"B"), u"2");
+    }
+    EXPECT_EQ(home.ReadFile(path + ".bak"), damages[0]);
+    EXPECT_EQ(home.ReadFile(path + ".bak2"), damages[1]);
+    EXPECT_EQ(home.ReadFile(path + ".bak3"), damages[2]);
+}
+
+TEST(Configuration, SurvivesAMomentWithoutFileDescriptors) {
+    const TestHome home;
+    YSavePluginConfiguration([](YXMLItem& settings) { settings.SetAttribute(u"A", u"1"); });
+    rlimit limit;
+    getrlimit(RLIMIT_NOFILE, &limit);
+    const int next = dup(0);
+    close(next);
+    for (const int free : {0, 1}) {  // one is enough for the lock
+        const rlimit few{static_cast<rlim_t>(next + free), limit.rlim_max};
+        setrlimit(RLIMIT_NOFILE, &few);
+        EXPECT_THROW(YSavePluginConfiguration([](YXMLItem& settings) { settings.SetAttribute(u"B", u"2"); }),
+                     YException);
+        setrlimit(RLIMIT_NOFILE, &limit);
+    }
+    EXPECT_EQ(YLoadPluginConfiguration().GetAttribute(u"A"), u"1");
+    EXPECT_FALSE(YLoadPluginConfiguration().HasAttribute(u"B"));
 }
 
 TEST(Clipboard, HoldsTheLastCopyOnly) {

@@ -49,6 +49,25 @@ TEST(FileStream, ReplacingKeepsLinksAndPermissions) {
     EXPECT_EQ(file.st_mode & 0777, 0600u);
 }
 
+TEST(FileStream, TakesTheLongestNameOfTheSystem) {
+    const TestFolder folder;
+    for (const std::string& name : {std::string(255, 'a'), std::string(251, 'b'), "\xC3\xB6" + std::string(253, 'c'),
+                                    std::string(249, 'd') + "\xE2\x82\xAC\xE2\x82\xAC"}) {
+        Save(folder / name, name);
+        EXPECT_EQ(folder.ReadFile(name), name);
+    }
+    EXPECT_EQ(folder.CountFiles(), 4);
+}
+
+TEST(FileStream, APipeIsNoFile) {
+    const TestFolder folder;
+    mkfifo((folder / "pipe").c_str(), 0600);
+    EXPECT_THROW(YStdFileStream(YPathFromBytes(folder / "pipe"), YStdFileStream::Mode::Read), YException);
+    YStdFileStream device(u"/dev/zero", YStdFileStream::Mode::Read);
+    char zero = 1;
+    EXPECT_EQ(device.Read(&zero, 1), 1u);
+}
+
 TEST(FileStream, ReadsSeeksAndMeasures) {
     const TestFolder folder;
     Save(folder / "a", "one\ntwo\n");

@@ -72,6 +72,29 @@ TEST(Value, FrequenciesMoveOnALogarithmicScale) {
     EXPECT_NEAR(fromZero.Get(), 1000, 1e-6);
 }
 
+TEST(Value, EnterInAnUntouchedFieldChangesNothing) {
+    YValueFrequency value(1000, 20, 20000);
+    value.SetNormalized(0.5);
+    EXPECT_FALSE(value.SetText(value.GetText()));
+    EXPECT_NEAR(value.Get(), 632.46, 0.01);
+    value.SetStoredText(u"632 Hz");
+    EXPECT_EQ(value.Get(), 632);
+}
+
+TEST(Value, TemplatesReadWhatPeopleType) {
+    const struct {
+        YString format, text;
+        int result;
+    } cases[] = {{u"{0} dB", u" 9 dB", 9},  {u"{0} dB", u"9", 9},     {u" {0} dB ", u"9 dB", 9},
+                 {u"0x{0;x}", u"0x1F", 31}, {u"{0;x}", u" ff ", 255}, {u"{0;x}", u"no", 5}};
+    for (const auto& [format, text, result] : cases) {
+        YValueNumber<int> value(5, 0, 1000);
+        value.SetTemplate(format);
+        value.SetText(text);
+        EXPECT_EQ(value.Get(), result) << format << " of " << text;
+    }
+}
+
 TEST(Value, IntegersHaveSteps) {
     YValueNumber<int> value(0, 0, 127);
     EXPECT_EQ(value.GetStepCount(), 128);

@@ -6,7 +6,9 @@
 #include "core/YRandom.h"
 #include "core/YStringList.h"
 #include "io/YMemoryStream.h"
+#include "io/YPath.h"
 #include "io/YXMLArchive.h"
+#include "support/TestFolder.h"
 
 namespace {
 
@@ -93,6 +95,19 @@ TEST(XmlItem, CopiesAndMovesTakeTheWholeTree) {
     EXPECT_EQ(names, u"ab");
 }
 
+TEST(XmlItem, WhatIsVisitedMayBeDeleted) {
+    const YXMLItem root = Read("<r><a/><x><a/></x><b><x/><c/><x/></b><x/></r>");
+    YString names;
+    root.Walk([&](YXMLItem& item) {
+        names.Append(item.GetName());
+        if (item.GetName() == u"x")
+            item.Delete();
+        return true;
+    });
+    EXPECT_EQ(names, u"axbxcxx");
+    EXPECT_EQ(Written(root), "<r><a/>\n<b><c/></b>\n</r>\n");
+}
+
 TEST(XmlDocument, ReadsWhatItWrites) {
     YXMLItem root(u"settings");
     root.SetAttribute(u"Name", u" R&B <\"ü\u20ac\U0001F3B5\"> 'x'\nnext");
@@ -119,6 +134,14 @@ TEST(XmlDocument, ReadsWhatItWrites) {
     EXPECT_EQ(Failure("<?xml encoding=\"klingon\"?><a/>"), "No codec found for encoding klingon.");
 }
 
+// Each declaration replaces the text in which the names of the former ones stand.
+TEST(XmlDocument, MayDeclareItsEncodingAgain) {
+    std::string document;
+    for (int i = 0; i < 3; i++)
+        document += "<?xml version=\"1.0\" encoding=\"windows-1250\"?>\n";
+    EXPECT_EQ(Written(Read(document + "<a version=\"2\" encoding=\"x\"/>")), "<a encoding=\"x\" version=\"2\"/>\n");
+}
+
 TEST(XmlDocument, LayoutsAreExact) {
     YXMLItem root = Read("<settings Version=\"1\"><a/><b>x</b></settings>");
     YMemoryStream stream;
@@ -130,6 +153,48 @@ TEST(XmlDocument, LayoutsAreExact) {
     EXPECT_EQ(Written(root, YXMLLayout::Indented), "<settings Version=\"1\">\n\t<a/>\n\t<b>\n\t\t" +
                                                        std::string(30, 'x') + " " + std::string(34, 'y') +
                                                        "\n\t\tlast\n\t</b>\n</settings>\n");
+}
+
+TEST(XmlDocument, NoNameSpoilsTheOthers) {
+    const TestFolder folder;
+    const YString path = YPathFromBytes(folder / "a.xml");
+    for (const YString& name : YStringList{u"Größe", u"a?b", u"1a", u"a:b.c-d_e'&"}) {
+        YXMLItem item(name);
+        item.SetAttribute(name, u"1");
+        item.SaveFile(path, YXMLLayout::Indented);
+        const YXMLItem read = Read(folder.ReadFile("a.xml"));
+        EXPECT_EQ(read.GetName(), name);
+        EXPECT_TRUE(read.HasAttribute(name)) << name;
+    }
+    const std::string before = folder.ReadFile("a.xml");
+    for (const YString& name : YStringList{u"", u"Band 1 Gain", u"?", u"a=b", u"a/b", u"a\"", u"<a>", u"a\x01"}) {
+        YXMLItem byAttribute(u"a"), byElement(u"a");
+        byAttribute.SetAttribute(name, u"1");
+        byElement.AddSubItem(name);
+        EXPECT_THROW(byAttribute.SaveFile(path, YXMLLayout::Indented), YException) << name;
+        EXPECT_THROW(byElement.SaveFile(path, YXMLLayout::Indented), YException) << name;
+    }
+    EXPECT_EQ(folder.ReadFile("a.xml"), before);
+}
+
+TEST(XmlDocument, TellsWhetherAnythingIsMissing) {
+    const struct {
+        std::string_view document, remains;
+        bool isWhole;
+    } cases[] = {
+        {"", "<old/>\n", true},
+        {"<a><b/></a> behind", "<a><b/>\n</a>\n", true},
+        {"<a><b x=\"1\"/><c><d", "<a><b x=\"1\"/>\n<c/>\n</a>\n", false},
+        {"<a><b/></c><d/></a>", "<a><b/>\n</a>\n", false},
+        {"Notes of my own", "<old/>\n", false},
+        {std::string_view("\0\0\0", 3), "<old/>\n", false},
+    };
+    for (const auto& [document, remains, isWhole] : cases) {
+        YMemoryStream stream(std::as_bytes(std::span(document)));
+        YXMLItem item(u"old");
+        EXPECT_EQ(item.LoadRemains(stream), isWhole) << document;
+        EXPECT_EQ(Written(item), remains);
+    }
 }
 
 // What hosts store: they hand back either form.
