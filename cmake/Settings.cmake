@@ -11,6 +11,9 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 option(QUELLFORM_TESTS "Build the tests" ON)
 option(QUELLFORM_BENCHMARKS "Build the benchmark programs" OFF)
 option(QUELLFORM_PRECOMPILE "Compile the C++ library's headers once: quick, but hides a missing #include" OFF)
+set(MAKER_WEB "" CACHE STRING "The maker's server, as http://host[:port]: updates, preset exchange, notes")
+set(MAKER_MAIL "" CACHE STRING "The maker's address for support")
+set(MAKER_KEY 0 CACHE STRING "Number that the maker's server adds to the year in the check code of notes")
 set(QUELLFORM_SANITIZE "" CACHE STRING "Sanitizers to build with, as given to -fsanitize=")
 
 # Copies of the project in other folders share what was compiled once.

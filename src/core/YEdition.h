@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/YMaker.h"
+
 // What tells the two editions apart. The effect and the plug-in object are given one when they are made, so both
 // editions come from one build of every other file.
 struct YEdition {
@@ -7,6 +9,7 @@ struct YEdition {
     const char* vst3ClassId;  // 16 characters that hosts store in every project: never change them
     int defaultEditorWidth;   // pixels at scale 1
     bool reduced;             // marks some parameters and the values of the multiparameters as hidden
+    const YMaker* maker = &kMaker;
 };
 
 inline constexpr YEdition kFullEdition{"Quellform", "ArvenkitQF$9QF$9", 700, false};

@@ -41,8 +41,10 @@ QUELLFORM_EXPORT bool InitDll() { return true; }
 QUELLFORM_EXPORT bool ExitDll() { return true; }
 
 QUELLFORM_EXPORT Vst3::IPluginFactory* GetPluginFactory() {
+    static const YMaker& maker = *kEdition.maker;
+    static const std::string email = *maker.mail ? std::string("mailto:") + maker.mail : "";
     static Vst3::YPluginFactory factory(
-        {.vendor = "Arvenlab", .url = "https://arvenlab.example", .email = "mailto:support@arvenlab.example"},
+        {.vendor = maker.name, .url = maker.web, .email = email.c_str()},
         {.id = Vst3::YUid(kEdition.vst3ClassId),
          .name = kEdition.productName,
          .subCategories = "Fx|Dynamics",
