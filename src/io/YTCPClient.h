@@ -1,0 +1,17 @@
+#pragma once
+
+#include "io/YSocketStream.h"
+
+// The end of a TCP connection that opens it.
+class YTCPClient : public YSocketStream {
+public:
+    std::chrono::milliseconds connectTime{10000};  // at most, with the look-up of the name
+
+    void Connect(const YString& host, uint16_t port);  // closes a former connection; port 0 stands for its port
+    const YNetEntity& GetRemote() const { return remote_; }
+    uint16_t GetPort() const { return port_; }
+
+private:
+    YNetEntity remote_;
+    uint16_t port_ = 0;
+};
