@@ -4,6 +4,7 @@
 
 #include "core/YStringList.h"
 #include "io/YMemoryStream.h"
+#include "io/YStdFileStream.h"
 
 namespace {
 
@@ -19,13 +20,17 @@ void Collect(const YXMLItem& folder, std::vector<YXMLItem*>& presets) {
             Collect(*item, presets);
 }
 
-void Compress(YXMLItem& preset, const YString& name) {
-    YMemoryStream bytes;
-    preset.SaveCompressed(bytes);
+// False when it would be too large to be read again.
+bool Compress(YXMLItem& preset, const YString& name) {
+    YMemoryStream text;
+    preset.Save(text, YXMLLayout::Compact);
+    if (text.Span().size() > kMaxPresetSize)
+        return false;
     preset.Clear();
     preset.SetAttribute(u"name", name);
     preset.SetAttributeInt(u"compressed", 1);
-    preset.WriteBinaryStream(bytes, false);
+    preset.WriteBinary(text.Span(), true);
+    return true;
 }
 
 bool IsEqual(const YXMLItem& a, const YXMLItem& b) {
@@ -36,6 +41,34 @@ bool IsEqual(const YXMLItem& a, const YXMLItem& b) {
     return a.GetName() == b.GetName() && a.GetText() == b.GetText() &&
            std::ranges::equal(a.GetAttributes(), b.GetAttributes(), sameAttribute) &&
            std::ranges::equal(a.GetSubItems(), b.GetSubItems(), sameItem);
+}
+
+// The items beside one that have its kind and name, itself included. Nothing for presets without a name.
+std::vector<YXMLItem*> FindNamesakes(const YXMLItem& folder, const YXMLItem& item) {
+    std::vector<YXMLItem*> namesakes;
+    const YString* name = item.FindAttribute(u"name");
+    for (const auto& candidate : folder.GetSubItems()) {
+        const YString* other = candidate->FindAttribute(u"name");
+        if (name && other && YSameName(*name, *other) && YSameName(candidate->GetName(), item.GetName()))
+            namesakes.push_back(candidate.get());
+    }
+    return namesakes;
+}
+
+size_t FindPlace(const std::vector<YXMLItem*>& namesakes, const YXMLItem& item) {
+    return static_cast<size_t>(std::ranges::find(namesakes, &item) - namesakes.begin());
+}
+
+YXMLItem& CopyPlace(const YXMLItem& item, YXMLItem& outline) {
+    if (!item.GetParent())
+        return outline;
+    YXMLItem& folder = CopyPlace(*item.GetParent(), outline);
+    if (!IsFolder(item))
+        return folder.AddSubItem(std::make_unique<YXMLItem>(item));
+    const auto namesakes = FindNamesakes(*item.GetParent(), item);
+    for (size_t i = 0; i < namesakes.size(); i++)
+        folder.AddSubItem(u"Directory").SetAttribute(u"Name", item.GetAttribute(u"Name"));
+    return *folder.GetSubItems()[FindPlace(namesakes, item)];
 }
 
 }  // namespace
@@ -52,7 +85,7 @@ YXMLItem YGetPresetContent(const YXMLItem& preset) {
     YMemoryStream bytes;
     preset.ReadBinaryStream(bytes, false);
     YXMLItem content;
-    content.LoadCompressed(bytes);
+    content.LoadCompressed(bytes, kMaxPresetSize);
     return content;
 }
 
@@ -67,10 +100,8 @@ int YCompressPresets(YXMLItem& document) {
         if (!IsPreset(item))
             return true;
         const YString* name = item.FindAttribute(u"name");
-        if (name && !item.HasAttribute(u"compressed")) {
-            Compress(item, YString(*name));
-            count++;
-        }
+        if (name && !item.HasAttribute(u"compressed"))
+            count += Compress(item, YString(*name));
         return name != nullptr;
     });
     return allNamed ? count : 0;
@@ -117,9 +148,29 @@ YXMLItem* YFindPresetItem(YXMLItem& document, const YXMLItem& item) {
     const YXMLItem* folder = YFindPresetItem(document, *item.GetParent());
     if (!folder)
         return nullptr;
-    for (const auto& candidate : folder->GetSubItems())
-        if (IsEqual(*candidate, item))
-            return candidate.get();
-    const YString* name = item.FindAttribute(u"name");
-    return name ? folder->FindSubItemWithAttribute(item.GetName(), u"name", *name) : nullptr;
+    if (!IsFolder(item))
+        for (const auto& candidate : folder->GetSubItems())
+            if (IsEqual(*candidate, item))
+                return candidate.get();
+    const auto before = FindNamesakes(*item.GetParent(), item);
+    const auto now = FindNamesakes(*folder, item);
+    const bool isClear = before.size() == now.size() && (now.size() == 1 || (IsFolder(item) && !now.empty()));
+    return isClear ? now[FindPlace(before, item)] : nullptr;
+}
+
+YXMLItem YOutlinePreset(const YXMLItem& preset) {
+    YXMLItem outline;
+    CopyPlace(preset, outline);
+    return outline;
+}
+
+YXMLItem YLoadPresetFolder(const YString& path) {
+    YStdFileStream file(path, YStdFileStream::Mode::Read);
+    YXMLItem folder;
+    if (!folder.LoadRemains(file))
+        YRaise(YErrorCode::Data, u"File \"{0}\" is damaged.", path);
+    const auto belongs = [](const auto& item) { return IsPreset(*item) || IsFolder(*item); };
+    if (!IsFolder(folder) && std::ranges::none_of(folder.GetSubItems(), belongs))
+        YRaise(YErrorCode::Data, u"File \"{0}\" holds no presets.", path);
+    return folder;
 }

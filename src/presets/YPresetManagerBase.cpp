@@ -4,33 +4,16 @@
 
 #include "core/YRandom.h"
 #include "io/YFile.h"
-#include "io/YFileLock.h"
 #include "io/YPath.h"
-#include "io/YStdFileStream.h"
 #include "presets/YPresetDocument.h"
 
 namespace {
 
-// An empty document when there is no file yet. Whatever else can't be read as one raises, so that nobody replaces it.
-YXMLItem LoadDocument(const YString& path, const YString& rootName) {
-    YXMLItem document(rootName);
-    if (!YFile::Exists(path))
-        return document;
-    YStdFileStream file(path, YStdFileStream::Mode::Read);
-    if (!document.Load(file) && file.GetSize() > 0)
-        YRaise(YErrorCode::Data, u"File \"{0}\" holds no presets.", path);
-    return document;
-}
-
 // Older versions kept the presets one folder higher. What the document already has stays in the old file's backup.
-void MoveEarlierPresets(const YString& earlierPath, const YString& path) {
-    const YFileLock lock(path);
-    if (!YFile::Exists(earlierPath))
-        return;
-    YXMLItem document = LoadDocument(path, {});
-    if (YMergePresets(document, LoadDocument(earlierPath, {}), 0) > 0)
-        document.SaveFile(path, YXMLLayout::Indented);
-    YFile::Rename(earlierPath, earlierPath + u".bak");
+void MoveEarlierPresets(const YString& earlierPath, const YPresetFile& file) {
+    const YXMLItem earlier = YPresetFile{earlierPath}.Read();
+    file.Edit([&](YXMLItem& document) { return YMergePresets(document, earlier, 0) > 0; });
+    YFile::Rename(earlierPath, YFile::FindBackupPath(earlierPath));
 }
 
 // Presets to cross: those in folders made for it, or else all.
@@ -61,26 +44,13 @@ Pool ChoosePool(const YXMLItem& document) {
 
 }  // namespace
 
-YString YPresetManagerBase::GetPresetFilePath() const {
+YPresetFile YPresetManagerBase::GetFile() const {
     const YString folder = YFile::GetSystemPath(YSystemFolder::UserData);
-    const YString path = YCombinePath(folder, GetPresetFileName());
+    const YPresetFile file{YCombinePath(folder, GetPresetFileName()), prefix_ + u"presets", factoryResource};
     const YString earlierPath = YCombinePath(YGetPathDirectory(folder), GetPresetFileName());
-    if (YFile::Exists(earlierPath) && YFile::Exists(path))
-        YGuard("YPresetManagerBase::GetPresetFilePath", [&] { MoveEarlierPresets(earlierPath, path); });
-    return path;
-}
-
-YXMLItem YPresetManagerBase::ReadDocument() const { return LoadDocument(GetPresetFilePath(), prefix_ + u"presets"); }
-
-bool YPresetManagerBase::EditDocument(const std::function<bool(YXMLItem& document)>& change) {
-    const YString path = GetPresetFilePath();
-    YFile::CreatePath(YGetPathDirectory(path));
-    const YFileLock lock(path);
-    YXMLItem document = LoadDocument(path, prefix_ + u"presets");
-    if (!change(document))
-        return false;
-    document.SaveFile(path, YXMLLayout::Indented);
-    return true;
+    if (YFile::Exists(earlierPath) && YFile::Exists(file.path))
+        YGuard("YPresetManagerBase::GetFile", [&] { MoveEarlierPresets(earlierPath, file); });
+    return file;
 }
 
 int YPresetManagerBase::CountPresets() const {
@@ -95,6 +65,7 @@ void YPresetManagerBase::LoadPreset(const YXMLItem& preset) { ApplySettings(YGet
 
 void YPresetManagerBase::ApplySettings(const YXMLItem& content) {
     LoadSettings(content);
+    ForgetCurrentPreset();
     if (YGlobalEventProcessor().IsPumped())
         onPresetLoaded.Post(YGlobalEventProcessor(), {nullptr, this});
 }
@@ -113,7 +84,7 @@ bool YPresetManagerBase::LoadChosen(const std::function<int64_t(int count)>& cho
         return false;
     currentPresetIndex = static_cast<int>(index);  // before a damaged preset raises: the next step leads past it
     LoadPreset(*presets[index]);
-    currentPresetIndex = static_cast<int>(index);  // the settings brought the index with which they were stored
+    SetCurrentPreset(*presets[index]);  // the settings brought the index with which they were stored
     return true;
 }
 
@@ -164,30 +135,54 @@ YXMLItem YPresetManagerBase::MakePreset(const YString& name) {
     return preset;
 }
 
-void YPresetManagerBase::StoreNewPreset(const YString& name) {
+YPresetFile::Outcome YPresetManagerBase::StoreNewPreset(const YString& name) {
     const YXMLItem preset = MakePreset(name);
-    EditDocument([&](YXMLItem& document) {
+    return EditDocument([&](YXMLItem& document) {
         document.AddSubItem(std::make_unique<YXMLItem>(preset));
         YCompressPresets(document);
         return true;
     });
 }
 
-bool YPresetManagerBase::ReplaceCurrentPreset() {
-    YXMLItem preset = MakePreset({});
+void YPresetManagerBase::SetCurrentPreset(const YXMLItem& preset) {
+    const YXMLItem* document = &preset;
+    while (document->GetParent())
+        document = document->GetParent();
+    const std::vector<YXMLItem*> presets = YCollectPresets(*document);
+    const auto place = std::ranges::find(presets, &preset);
+    currentPresetIndex = place == presets.end() ? -1 : static_cast<int>(place - presets.begin());
+    const std::lock_guard lock(currentPresetLock_);
+    currentPreset_ = YOutlinePreset(preset);
+}
+
+void YPresetManagerBase::ForgetCurrentPreset() {
+    const std::lock_guard lock(currentPresetLock_);
+    currentPreset_.Clear();
+}
+
+YXMLItem* YPresetManagerBase::FindCurrentPreset(YXMLItem& document) const {
+    const std::lock_guard lock(currentPresetLock_);
+    const std::vector<YXMLItem*> current = YCollectPresets(currentPreset_);
+    return current.empty() ? nullptr : YFindPresetItem(document, *current.front());
+}
+
+YPresetFile::Outcome YPresetManagerBase::ReplaceCurrentPreset() {
+    YXMLItem settings = MakePreset({});
     return EditDocument([&](YXMLItem& document) {
-        const std::vector<YXMLItem*> presets = YCollectPresets(document);
-        const size_t index = static_cast<size_t>(currentPresetIndex);
-        if (index >= presets.size())
+        YXMLItem* preset = FindCurrentPreset(document);
+        if (!preset)
             return false;
-        if (const YString* name = presets[index]->FindAttribute(u"name"))
-            preset.SetAttribute(u"name", *name);
-        *presets[index] = preset;
+        if (const YString* name = preset->FindAttribute(u"name"))
+            settings.SetAttribute(u"name", *name);
+        *preset = std::move(settings);
         YCompressPresets(document);
+        SetCurrentPreset(*preset);
         return true;
     });
 }
 
 void YPresetManagerBase::SerializeCurrentPresetIndex(YXMLArchive& archive) {
     archive.ValueAlways(u"CurrentPresetIndex", currentPresetIndex, currentPresetIndex);
+    if (!archive.IsSaving())
+        ForgetCurrentPreset();
 }

@@ -1,13 +1,19 @@
 #pragma once
 
+#include <mutex>
+
 #include "core/YEvent.h"
 #include "core/YRelaxed.h"
 #include "io/YXMLArchive.h"
+#include "presets/YPresetFile.h"
 
 // Keeps settings of one object, its target, in a document of the user. All programs of the user share the document, so
 // every call reads it anew. That takes time: any thread but the audio thread.
 class YPresetManagerBase : public YObject {
 public:
+    class PresetWindow;  // for all kinds of presets alike
+    class PresetTree;
+
     explicit YPresetManagerBase(YString prefix) : prefix_(std::move(prefix)) {}  // of the document's name
 
     // These apply presets to the target. False when there is none, or no document that can be read.
@@ -19,18 +25,23 @@ public:
     int GenerateRandomPreset();
 
     // These keep the target's settings. They raise when the document can't be read or written; it is untouched then.
-    void StoreNewPreset(const YString& name);
-    bool ReplaceCurrentPreset();  // false when there is no current one
+    YPresetFile::Outcome StoreNewPreset(const YString& name);
+    YPresetFile::Outcome ReplaceCurrentPreset();  // false when none was loaded, or it has gone
+
+    // The preset that counts as loaded, where it stands in its document. After LoadPreset, which doesn't know that.
+    void SetCurrentPreset(const YXMLItem& preset);
+    YXMLItem* FindCurrentPreset(YXMLItem& document) const;  // in a newer reading; null when there is none
 
     // For whoever shows and edits the document.
     int CountPresets() const;
-    YXMLItem ReadDocument() const;  // an empty one when there is no file yet; raises when it can't be read
-    // Reads the document, lets the function change it and saves it, while others wait to do the same. Nothing is saved
-    // when the function answers false, and so does this. YFindPresetItem finds items of an earlier reading again.
-    bool EditDocument(const std::function<bool(YXMLItem& document)>& change);
+    YPresetFile GetFile() const;  // for a thread that may outlive the manager
+    YXMLItem ReadDocument() const { return GetFile().Read(); }
+    // YFindPresetItem finds items of an earlier reading again.
+    YPresetFile::Outcome EditDocument(const std::function<bool(YXMLItem& document)>& change) {
+        return GetFile().Edit(change);
+    }
     YXMLItem MakePreset(const YString& name);  // of the target's present settings; no attribute for an empty name
     YString GetPresetFileName() const { return prefix_ + u"presets.xml"; }
-    YString GetPresetFilePath() const;
     const YString& GetPrefix() const { return prefix_; }
 
     void SerializeCurrentPresetIndex(YXMLArchive& archive);  // as a part of the target's own settings
@@ -38,6 +49,7 @@ public:
 
     YEvent<YOnNotifyParams> onPresetLoaded;  // on the GUI thread, after each preset that was applied
     std::unique_ptr<YObject> window;         // the preset window, if an editor has opened one
+    YString factoryResource;                 // presets that the library brings along; empty for none
 
     // The online exchange; no endpoint means none.
     YString exchangeEndpoint;
@@ -50,6 +62,9 @@ protected:
 private:
     bool LoadChosen(const std::function<int64_t(int count)>& choose);
     void ApplySettings(const YXMLItem& content);
+    void ForgetCurrentPreset();
 
     YString prefix_;
+    mutable std::mutex currentPresetLock_;
+    YXMLItem currentPreset_;  // its outline
 };

@@ -7,9 +7,6 @@
 template <class T>
 class YPresetManagerT : public YPresetManagerBase {
 public:
-    class PresetWindow;
-    class PresetTree;
-
     YPresetManagerT(T& target, YString prefix) : YPresetManagerBase(std::move(prefix)), target_(target) {}
 
 private:

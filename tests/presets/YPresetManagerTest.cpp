@@ -5,6 +5,8 @@
 
 #include "core/YException.h"
 #include "core/YRandom.h"
+#include "io/YModule.h"
+#include "io/YPath.h"
 #include "presets/PresetFixture.h"
 
 namespace {
@@ -26,6 +28,13 @@ std::string Inflate(std::string_view digits) {
     text.resize(size);
     return text;
 }
+
+struct ModuleInUse {
+    ModuleInUse() {
+        YEnsureModuleInstance([] { return std::make_unique<YModule>(); });
+    }
+    ~ModuleInUse() { YReleaseModuleInstance(); }
+};
 
 }  // namespace
 
@@ -56,12 +65,53 @@ TEST_F(PresetManager, ReplacingKeepsNameAndPlace) {
     Store(1, u"One");
     Store(2, u"Two");
     EXPECT_TRUE(manager.LoadPresetByIndex(0));
-    target.value = 7;
-    EXPECT_TRUE(manager.ReplaceCurrentPreset());
+    for (const int value : {7, 8}) {
+        target.value = value;
+        EXPECT_TRUE(manager.ReplaceCurrentPreset());
+    }
     EXPECT_TRUE(manager.LoadPresetByIndex(1));
     EXPECT_TRUE(manager.LoadPresetByIndex(0));
-    EXPECT_EQ(target.value, 7);
+    EXPECT_EQ(target.value, 8);
     EXPECT_THAT(GetNames(), ElementsAre("One", "Two"));
+}
+
+// Another host may have stored, moved or deleted presets since this one was loaded.
+TEST_F(PresetManager, ReplacesOnlyThePresetThatWasLoaded) {
+    const std::string p1 = R"(<preset name="P1" Value="1"/>)", p2 = R"(<preset name="P2" Value="2"/>)",
+                      p3 = R"(<preset name="P3" Value="3"/>)", p3Changed = R"(<preset name="P3" Value="33"/>)";
+    const auto folder = [](const std::string& presets, const std::string& name = "F") {
+        return "<Directory Name=\"" + name + "\">" + presets + "</Directory>";
+    };
+    const auto document = [](const std::string& content) { return "<p>" + content + "</p>"; };
+    const std::string before = document(folder(p1 + p2 + p3));
+    const struct {
+        std::string before, after;
+        int replaced;  // -1: none
+    } cases[] = {
+        {before, document(p1 + folder(p1 + p2 + p3)), 3},
+        {before, document(folder(p3 + p1 + p2) + folder(p3, "G")), 0},
+        {before, document(folder(p1 + p2 + p3Changed)), 2},
+        {before, document(folder(p1 + p3Changed + p3)), 2},
+        {before, document(folder(p1 + p3Changed + p3Changed)), -1},
+        {before, document(p3 + folder(p1 + p2)), -1},
+        {before, document(p1), -1},
+        {document(folder(p1) + folder(p2 + p3)), document(folder(p3) + folder(p2 + p3)), 2},
+    };
+    for (const auto& [first, second, replaced] : cases) {
+        WriteDocument(first);
+        ASSERT_TRUE(manager.LoadPresetByIndex(2));
+        WriteDocument(second);
+        target.value = 7;
+        EXPECT_EQ(manager.ReplaceCurrentPreset().isSaved, replaced >= 0) << second;
+        const YXMLItem now = manager.ReadDocument();
+        const std::vector<YXMLItem*> presets = YCollectPresets(now);
+        for (size_t i = 0; i < presets.size(); i++)
+            EXPECT_EQ(YGetPresetContent(*presets[i]).GetAttributeInt(u"Value") == 7, static_cast<int>(i) == replaced)
+                << second << " " << i;
+    }
+    ASSERT_TRUE(manager.LoadPresetByIndex(0));
+    target.LoadPresetSettings(target.settings);  // a project was opened
+    EXPECT_FALSE(manager.ReplaceCurrentPreset());
 }
 
 TEST_F(PresetManager, AnIndexOutsideTheDocumentChangesNothing) {
@@ -80,15 +130,77 @@ TEST_F(PresetManager, AnIndexOutsideTheDocumentChangesNothing) {
     EXPECT_EQ(user.ReadFile(file), before);
 }
 
-TEST_F(PresetManager, ADocumentThatCannotBeReadIsNeverReplaced) {
-    for (const std::string content : {"Notes of my own", "<presets><preset name=\"A\" <"}) {
+TEST_F(PresetManager, ADamagedDocumentIsKeptBesideWhatCouldBeRead) {
+    for (int i = 0; i < 10; i++)
+        Store(i, YString::FromInteger(i));
+    const std::string whole = user.ReadFile(file);
+    const struct {
+        std::string content;
+        int left;
+    } cases[] = {{whole.substr(0, whole.size() / 2), 5},
+                 {whole.substr(0, whole.rfind("</")), 10},
+                 {"Notes of my own", 0},
+                 {"<presets><preset name=\"A\"/><preset name=\"B\" <", 1}};
+    std::string backup = file + ".bak";
+    for (const auto& [content, left] : cases) {
         WriteDocument(content);
-        EXPECT_THROW(manager.StoreNewPreset(u"New"), YException);
-        EXPECT_THROW(manager.ReplaceCurrentPreset(), YException);
-        EXPECT_FALSE(manager.LoadPresetRelative(1));
-        EXPECT_EQ(manager.CountPresets(), 0);
+        EXPECT_EQ(manager.CountPresets(), left);
+        EXPECT_FALSE(manager.EditDocument([](YXMLItem&) { return false; }));
         EXPECT_EQ(user.ReadFile(file), content);
+        const YPresetFile::Outcome outcome = manager.StoreNewPreset(u"New");
+        EXPECT_EQ(outcome.backup.ToUtf8(), user / backup);
+        EXPECT_EQ(user.ReadFile(backup), content);
+        EXPECT_EQ(manager.CountPresets(), left + 1);
+        EXPECT_TRUE(manager.StoreNewPreset(u"Next").backup.IsEmpty());
+        backup = file + ".bak" + std::to_string(&content - &cases[0].content + 2);
     }
+}
+
+TEST_F(PresetManager, ADocumentThatTheSystemCannotReadStays) {
+    std::filesystem::create_directories(user / file);  // nobody reads a folder as a file
+    EXPECT_THROW(manager.StoreNewPreset(u"New"), YException);
+    EXPECT_THROW(manager.ReadDocument(), YException);
+    EXPECT_FALSE(manager.LoadPresetRelative(1));
+    EXPECT_TRUE(std::filesystem::is_directory(user / file));
+}
+
+TEST_F(PresetManager, NothingIsSavedThatCannotBeReadAgain) {
+    Store(1, u"One");
+    const std::string before = user.ReadFile(file);
+    EXPECT_THROW(manager.EditDocument([](YXMLItem& document) {
+        YXMLItem* folder = &document;
+        for (int level = 0; level < YXMLItem::kMaxDepth; level++) {
+            folder = &folder->AddSubItem(u"Directory");
+            folder->SetAttribute(u"Name", u"F");
+        }
+        return true;
+    }),
+                 YException);
+    EXPECT_EQ(user.ReadFile(file), before);
+}
+
+TEST_F(PresetManager, StartsWithThePresetsOfTheLibrary) {
+    const std::string presets = R"(<any><Directory Name="F"><preset name="A" Value="5"/></Directory></any>)";
+    user.WriteFile("presets", presets);
+    YXMLItem index(u"solution");
+    YXMLItem& resource = index.AddSubItem(u"resources").AddSubItem(u"resource");
+    resource.SetAttribute(u"id", u"ypresets");
+    resource.SetAttribute(u"filename", u"presets");
+    const ModuleInUse module;
+    YGetModuleInstance().GetResources().Build(index, YPathFromBytes(user / ""));
+
+    EXPECT_EQ(manager.CountPresets(), 0);
+    manager.factoryResource = u"ypresets";
+    EXPECT_TRUE(manager.LoadPresetRelative(1));
+    EXPECT_EQ(target.value, 5);
+    EXPECT_FALSE(std::filesystem::exists(user / file));
+    Store(1, u"Own");
+    EXPECT_THAT(GetNames(), ElementsAre("Own", "A"));
+    const YXMLItem document = manager.ReadDocument();
+    EXPECT_FALSE(YCollectPresets(document)[0]->HasAttribute(u"ExchangeIndex"));
+    EXPECT_EQ(YCollectPresets(document)[1]->GetAttribute(u"ExchangeIndex"), u"0");
+    manager.EditDocument([](YXMLItem& all) { return all.RemoveAllSubItems(), true; });
+    EXPECT_EQ(manager.CountPresets(), 0);
 }
 
 TEST_F(PresetManager, ADamagedPresetIsSteppedOver) {
