@@ -117,7 +117,11 @@ private:
     double BuildCurveOfProcessors(YEnvelope& curve) const;
     double BuildTransferCurve(const YDynamicsProcessorFollower::Settings& settings);
     void MakeRoom();
-    void SerializeExtras(YXMLArchive& archive);
+
+    struct Drawings;
+    Drawings CopyDrawings();
+    void SerializeSwitches(YXMLArchive& archive);
+
     void OnCurveChanged();
 
     void FeedAnalysis(const float* const* inputs, int samples);

@@ -2,64 +2,86 @@
 
 #include "effect/QuellformAudioEffectPlugin.h"
 
-// Everything that is no parameter.
-void QuellformAudioEffectPlugin::SerializeExtras(YXMLArchive& archive) {
-    const auto serialize = [&](std::u16string_view name, auto& value, auto missing) {
-        auto plain = value.Get();
-        archive.ValueAlways(name, plain, missing);
-        value = plain;
+using Shape = YDynamicsProcessorFollower::Shape;
+
+// Host and sound move the curves, too. They are copied and exchanged as a whole, and no block waits for a document.
+struct QuellformAudioEffectPlugin::Drawings {
+    YEnvelope customShape;
+    YEnvelope customAttack;
+    YEnvelope customRelease;
+    YEnvelope equalizer;
+    YEnvelope threshold;
+    double lastThreshold;
+
+    void Serialize(YXMLArchive& archive);
+};
+
+void QuellformAudioEffectPlugin::Drawings::Serialize(YXMLArchive& archive) {
+    const auto serialize = [](YEnvelope& curve) { return [&](YXMLArchive& item) { curve.Serialize(item); }; };
+    archive.SubOrEmpty(u"graph", serialize(customShape));
+    archive.Sub(u"CustomShapes", [&](YXMLArchive& item) {
+        item.Sub(u"CustomAttackShape", serialize(customAttack));
+        item.Sub(u"CustomReleaseShape", serialize(customRelease));
+    });
+    archive.SubOrEmpty(u"Equalizer", serialize(equalizer));
+    archive.SubOrEmpty(u"ThresholdGraph", serialize(threshold));
+    archive.ValueAlways(u"LastThreshold", lastThreshold, -1);
+    if (archive.IsSaving())
+        return;
+    lastThreshold = std::clamp(lastThreshold, kLowestLevel, 0.0);
+    // A missing or broken curve must not silence anything.
+    const auto repair = [](YEnvelope& curve, double start, double end) {
+        if (curve.points.size() < 2)
+            curve.SetLine(start, end);
     };
-    // Host and sound move the curves too. The lock is held only while one is copied: no block waits for a document.
-    const auto serializeCurve = [&](std::u16string_view name, Curve& curve) {
-        YEnvelope copy;
-        {
-            YLockGuard guard(GetLock());
-            copy = curve.envelope;
-        }
-        archive.GetItem().GetOrAddSubItem(name);  // a missing one is empty
-        archive.Sub(name, [&](YXMLArchive& item) { copy.Serialize(item); });
-        if (!archive.IsSaving())
-            curve.envelope = copy;
-    };
-    serializeCurve(u"graph", customShape);
-    serialize(u"LookAheadDelay", lookAhead_, lookAhead_.Get());
+    repair(customShape, 0, 1);
+    repair(equalizer, 0, 0);
+    repair(threshold, lastThreshold, lastThreshold);
+}
+
+QuellformAudioEffectPlugin::Drawings QuellformAudioEffectPlugin::CopyDrawings() {
+    YLockGuard guard(GetLock());
+    return {customShape.envelope, GetFollower().customAttack, GetFollower().customRelease,
+            equalizer.envelope,   threshold.envelope,         lastThreshold_};
+}
+
+void QuellformAudioEffectPlugin::SerializeSwitches(YXMLArchive& archive) {
+    archive.ValueAlways(u"LookAheadDelay", lookAhead_, lookAhead_);
     GetFollower().Serialize(archive);
-    serialize(u"EnabledCustomShape", customShapeOn, false);
-    serialize(u"Expander1", expander1, false);
-    serialize(u"Expander2", expander2, false);
-    serialize(u"AttackMode", attackShape, YDynamicsProcessorFollower::Shape::Fast);
-    serialize(u"ReleaseMode", releaseShape, YDynamicsProcessorFollower::Shape::Slow);
-    archive.Sub(u"CustomShapes", [this](YXMLArchive& item) { GetFollower().SerializeCustomShapes(item); });
-    serializeCurve(u"Equalizer", equalizer);
-    serializeCurve(u"ThresholdGraph", threshold);
-    serialize(u"ShowEqualizerGraph", showEqualizer, false);
-    serialize(u"ShowThresholdGraph", showThreshold, false);
-    serialize(u"LastThreshold", lastThreshold_, -1.0);
-    serialize(u"SideChain", sideChain, false);
+    archive.ValueAlways(u"EnabledCustomShape", customShapeOn, false);
+    archive.ValueAlways(u"Expander1", expander1, false);
+    archive.ValueAlways(u"Expander2", expander2, false);
+    archive.ValueAlways(u"AttackMode", attackShape, Shape::Fast);
+    archive.ValueAlways(u"ReleaseMode", releaseShape, Shape::Slow);
+    archive.ValueAlways(u"ShowEqualizerGraph", showEqualizer, false);
+    archive.ValueAlways(u"ShowThresholdGraph", showThreshold, false);
+    archive.ValueAlways(u"SideChain", sideChain, false);
 }
 
 void QuellformAudioEffectPlugin::StoreSettings(YXMLItem& item) {
     YPlugin::StoreSettings(item);
     YXMLArchive archive(item, YXMLArchive::Mode::Save);
-    SerializeExtras(archive);
+    CopyDrawings().Serialize(archive);
+    SerializeSwitches(archive);
 }
 
 void QuellformAudioEffectPlugin::LoadSettings(const YXMLItem& item) {
-    YXMLItem copy = item;
-    YLockGuard guard(GetLock());
-    YXMLArchive archive(copy, YXMLArchive::Mode::Load);
-    SerializeExtras(archive);
-    lastThreshold_ = std::clamp(lastThreshold_.Get(), kLowestLevel, 0.0);
-    // A missing or broken curve must not silence anything.
-    if (customShape.envelope.points.size() < 2)
-        customShape.envelope.SetLine(0, 1);
-    if (equalizer.envelope.points.size() < 2)
-        equalizer.envelope.SetLine(0, 0);
-    if (threshold.envelope.points.size() < 2)
-        threshold.envelope.SetLine(lastThreshold_, lastThreshold_);
-    MakeRoom();
-    RebuildBandCurves();
-    YPlugin::LoadSettings(item);
+    YXMLArchive archive(item);
+    Drawings drawings = CopyDrawings();
+    drawings.Serialize(archive);
+    {
+        YLockGuard guard(GetLock());  // a block hears either all or nothing of it
+        std::swap(customShape.envelope, drawings.customShape);
+        std::swap(GetFollower().customAttack, drawings.customAttack);
+        std::swap(GetFollower().customRelease, drawings.customRelease);
+        std::swap(equalizer.envelope, drawings.equalizer);
+        std::swap(threshold.envelope, drawings.threshold);
+        lastThreshold_ = drawings.lastThreshold;
+        SerializeSwitches(archive);
+        MakeRoom();
+        RebuildBandCurves();
+        YPlugin::LoadSettings(item);
+    }
     if (editorOpen_)
         NotifyHost(YPluginNotification::ParametersChanged);
 }

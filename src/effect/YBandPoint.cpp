@@ -32,7 +32,8 @@ void YBandPoint::Serialize(YXMLArchive& archive) {
         width = ToWidth(archive.GetItem().GetAttributeDouble(u"q", ToQ(width)));
     archive.ValueAlways(u"type", type, type);
     archive.Value(u"Order", order, 0);
-    order = std::clamp(order, 0, kHighestOrder);
+    if (!archive.IsSaving())
+        order = std::clamp(order, 0, kHighestOrder);
     archive.Value(u"Harmonics.Depth", harmonicDepth, 0);
     archive.Value(u"Harmonics.MaxCount", harmonicCount, kHarmonics);
     archive.Value(u"Harmonics.Semitones", harmonicSemitones, 12);

@@ -227,7 +227,7 @@ void YDynamicsProcessorFollower::Reserve(size_t curvePoints) { transfer_.Reserve
 
 void YDynamicsProcessorFollower::Reset() {
     std::ranges::fill(levels_, 0.0f);
-    std::ranges::fill(envelopes_, kQuiet);
+    std::ranges::fill(envelopes_, std::sqrt(kQuiet));  // where silence leads them
     std::ranges::fill(automaticTimes_, 0.0f);
     std::ranges::fill(releaseShares_, 1.0f);
     ClearRing();
@@ -328,9 +328,4 @@ float YDynamicsProcessorFollower::GetGainForDisplay(float gain) const {
 void YDynamicsProcessorFollower::Serialize(YXMLArchive& archive) {
     archive.ValueAlways(u"TrueRMS", trueRMS, trueRMS);
     sideChain.Serialize(archive);
-}
-
-void YDynamicsProcessorFollower::SerializeCustomShapes(YXMLArchive& archive) {
-    archive.Sub(u"CustomAttackShape", [this](YXMLArchive& item) { customAttack.Serialize(item); });
-    archive.Sub(u"CustomReleaseShape", [this](YXMLArchive& item) { customRelease.Serialize(item); });
 }

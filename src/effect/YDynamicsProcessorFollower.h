@@ -58,7 +58,6 @@ public:
 
     const Settings& GetSettings() const { return settings_; }
     void Serialize(YXMLArchive& archive);
-    void SerializeCustomShapes(YXMLArchive& archive);
 
     // Drawn by the user: how fast the envelope moves (0 to 4) for each distance to the new level (0 to 1).
     YEnvelope customAttack;

@@ -8,6 +8,5 @@ void YFollowerSideChain::Serialize(YXMLArchive& archive) {
     archive.ValueAlways(u"DynamicsPsychoAcousticPrefiltering", psychoAcousticPrefiltering, psychoAcousticPrefiltering);
     archive.ValueAlways(u"ThreePhaseFiltering", threePhaseFiltering, threePhaseFiltering);
     archive.ValueAlways(u"SideChainEqEnabled", equalizerEnabled, equalizerEnabled);
-    archive.GetItem().GetOrAddSubItem(u"SideChainEq");  // without one the equalizer starts anew
-    archive.Sub(u"SideChainEq", [this](YXMLArchive& item) { equalizer.Serialize(item); });
+    archive.SubOrEmpty(u"SideChainEq", [this](YXMLArchive& item) { equalizer.Serialize(item); });
 }

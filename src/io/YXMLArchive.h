@@ -14,6 +14,8 @@ public:
     enum class Mode { Save, Load };
 
     YXMLArchive(YXMLItem& item, Mode mode) : item_(item), saving_(mode == Mode::Save) {}
+    // Loads. Nothing below changes an item that it loads.
+    explicit YXMLArchive(const YXMLItem& item) : item_(const_cast<YXMLItem&>(item)), saving_(false) {}
 
     bool IsSaving() const { return saving_; }
     YXMLItem& GetItem() const { return item_; }
@@ -103,6 +105,16 @@ public:
         YXMLArchive archive(*subItem, saving_ ? Mode::Save : Mode::Load);
         serialize(archive);
         return true;
+    }
+
+    // The same, but a missing one is loaded as an empty one.
+    template <class Serialize>
+    void SubOrEmpty(std::u16string_view name, Serialize serialize) {
+        if (Sub(name, serialize))
+            return;
+        YXMLItem empty;
+        YXMLArchive archive(empty, Mode::Load);
+        serialize(archive);
     }
 
 private:

@@ -54,3 +54,30 @@ TEST(EffectThreads, AnEditorWorksWhileTheSoundRuns) {
     }
     audio.join();
 }
+
+TEST(EffectThreads, SavingChangesNothing) {
+    EffectFixture host;
+    QuellformAudioEffectPlugin& effect = host.effect;
+    host.Play(EffectFixture::Noise(), 512);
+    effect.threshold.envelope.SetLine(-60, -20);  // drawn while the threshold stands at -40 dB
+    std::atomic<bool> done = false;
+    std::thread saver([&] {
+        while (!done) {
+            YXMLItem settings(u"settings");
+            effect.StoreSettings(settings);
+        }
+    });
+    for (int round = 0; round < 3000; round++) {
+        const bool isOn = round % 2;
+        effect.sideChain = effect.customShapeOn = isOn;
+        effect.GetParameter(QuellformParameter::Threshold1).value = isOn ? 0.3 : 0.1;
+        effect.UpdateProcessing();
+        ASSERT_EQ(effect.sideChain, isOn) << round;
+        ASSERT_EQ(effect.customShapeOn, isOn) << round;
+    }
+    done = true;
+    saver.join();
+    effect.GetParameter(QuellformParameter::Threshold1).ResetToDefault();
+    effect.UpdateProcessing();
+    EXPECT_NEAR(effect.threshold.envelope.points[0].y, -60, 1e-6);
+}
