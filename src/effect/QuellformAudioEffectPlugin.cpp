@@ -55,19 +55,15 @@ void QuellformAudioEffectPlugin::InitProcessing(int channels, double sampleRate)
     channelCount_ = std::clamp(channels, 1, kMaxChannels);
     while (static_cast<int>(channels_.size()) < channelCount_)
         channels_.push_back(std::make_unique<Channel>(*this));
-    for (const auto& channel : channels_) {
-        channel->processor.Reset();
-        channel->lookAhead.Clear();
+    for (const auto& channel : channels_)
         channel->lookAhead.Reserve(YDynamicsProcessorFollower::kMostSteps);
-    }
     for (int i = 0; i < 2; i++) {
         fastPeaks_[i] = 0;
         slowPeaks_[i] = 0;
     }
-    bandGains_.Reset();
     GetFollower().sideChain.equalizer.SetRate(sampleRate);
+    ForgetSound();
     RebuildAnalysis();
-    reader_.Reset();
     RebuildBandCurves();
 }
 
@@ -266,7 +262,8 @@ void QuellformAudioEffectPlugin::ForgetSound() {
         channel->lookAhead.Clear();
     }
     reader_.Reset();
-    RequestUpdate();  // gives the look-ahead its length again
+    bandGains_.Reset();
+    SetLookAhead();  // gives the empty lines their length again
 }
 
 // The mean of the first two channels; what the host leaves out is silent.

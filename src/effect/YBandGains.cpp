@@ -47,7 +47,7 @@ void HoldInRange(std::span<float> values, const YEnvelope& curve) {
 YBandGains::YBandGains() {
     smoothness_.Reserve(kBands, kBands);
     naturality_.Reserve(kBands, kBands);
-    binGains_.fill(1);
+    Reset();
     tilt_.fill(1);
 }
 
@@ -80,7 +80,10 @@ void YBandGains::SetCurves(const YEnvelope& equalizer, const YEnvelope& threshol
     YMultiplyFloatArrays(thresholdFactors_, thresholdFactors_, equalizerFactors_);
 }
 
-void YBandGains::Reset() { follower.Reset(); }
+void YBandGains::Reset() {
+    follower.Reset();
+    binGains_.fill(1);
+}
 
 void YBandGains::Update(std::span<const float> spectrum, float scale, Display* display) {
     bandMap_.Measure(spectrum, scale, levels_);

@@ -32,9 +32,18 @@ void YAudioFFTProcessor::Reset() {
     frames_.Clear();
     std::ranges::fill(output_, 0.0f);
     outputPosition_ = 0;
+    running_ = false;
+}
+
+// So much silence that the first sample lies in as many frames as any other, and later frames stay where they are.
+void YAudioFFTProcessor::Begin() {
+    running_ = true;
+    frames_.AppendSilence(GetSize() - hop_);
 }
 
 void YAudioFFTProcessor::Process(std::span<const float> input, std::span<float> output) {
+    if (!running_ && !input.empty())
+        Begin();
     while (!input.empty()) {
         const size_t count = std::min<size_t>(frames_.GetMissingCount(), input.size());
         frames_.Append(input.first(count));

@@ -9,7 +9,8 @@
 #include "signal/YSignalWindow.h"
 
 // Changes a stream of samples through its spectrum: ProcessSpectrum changes the spectra of overlapping frames, which
-// are then added up again. The output is one frame late, whatever the lengths of the blocks.
+// are then added up again. The output is one frame late, whatever the lengths of the blocks. The stream begins as
+// after silence: its first sample comes out like all others.
 class YAudioFFTProcessor : public YObject {
 public:
     // Names the sizes that SetUp may be given on the audio thread. It begins with the first of them.
@@ -29,6 +30,7 @@ protected:
     virtual void ProcessSpectrum(std::span<float> spectrum) = 0;
 
 private:
+    void Begin();
     void ProcessFrame();
     void TakeOutput(std::span<float> output);
 
@@ -40,4 +42,5 @@ private:
     bool synthesisWindow_ = false;
     std::vector<float> output_;  // a ring of one frame that adds up what is still to come
     int outputPosition_ = 0;
+    bool running_ = false;  // something came in since the reset
 };

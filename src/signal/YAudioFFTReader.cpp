@@ -22,9 +22,20 @@ void YAudioFFTReader::SetUp(int size, double overlap) {
     hop_ = size - std::clamp(static_cast<int>(size * overlap), 0, size - 1);
 }
 
-void YAudioFFTReader::Reset() { frames_.Clear(); }
+void YAudioFFTReader::Reset() {
+    frames_.Clear();
+    running_ = false;
+}
+
+// A whole number of hops, so that later frames stay where they are.
+void YAudioFFTReader::Begin() {
+    running_ = true;
+    frames_.AppendSilence((GetSize() - 1) / hop_ * hop_);
+}
 
 void YAudioFFTReader::Feed(std::span<const float> samples) {
+    if (!running_ && !samples.empty())
+        Begin();
     while (!samples.empty()) {
         const size_t count = std::min<size_t>(frames_.GetMissingCount(), samples.size());
         frames_.Append(samples.first(count));

@@ -7,7 +7,8 @@
 #include "signal/YFrameCutter.h"
 #include "signal/YSignalWindow.h"
 
-// Cuts a stream of samples into overlapping Hann-windowed frames and hands their spectra to OnSpectrum.
+// Cuts a stream of samples into overlapping Hann-windowed frames and hands their spectra to OnSpectrum. The stream
+// begins as after silence: the first frame is complete after one hop at the latest.
 class YAudioFFTReader : public YObject {
 public:
     // Names the sizes that SetUp may be given on the audio thread. It begins with the first of them.
@@ -16,7 +17,7 @@ public:
     // overlap: the share of a frame that also belongs to the next one, 0..1. What is collected so far stays, as far
     // as it fits.
     void SetUp(int size, double overlap);
-    void Reset();  // forgets the frame that is being collected
+    void Reset();  // the next sample begins the stream anew
 
     void Feed(std::span<const float> samples);
 
@@ -29,8 +30,11 @@ protected:
     virtual void OnSpectrum(std::span<float> spectrum) = 0;
 
 private:
+    void Begin();
+
     YFFTEngine engine_;
     YFrameCutter frames_;
     const YSignalWindow* window_ = nullptr;
     int hop_ = 0;
+    bool running_ = false;  // something came in since the reset
 };

@@ -23,6 +23,11 @@ void YFrameCutter::Append(std::span<const float> samples) {
     count_ += static_cast<int>(samples.size());
 }
 
+void YFrameCutter::AppendSilence(int samples) {
+    std::fill_n(samples_.begin() + start_ + count_, samples, 0.0f);
+    count_ += samples;
+}
+
 void YFrameCutter::Advance(int hop) {
     start_ += hop;
     count_ -= hop;

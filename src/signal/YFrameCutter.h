@@ -12,6 +12,7 @@ public:
 
     int GetMissingCount() const { return size_ - count_; }  // samples until the frame is full
     void Append(std::span<const float> samples);            // at most as many as are missing
+    void AppendSilence(int samples);
     std::span<const float> GetFrame() const { return {samples_.data() + start_, static_cast<size_t>(size_)}; }
     void Advance(int hop);  // the next frame begins so many samples later
 

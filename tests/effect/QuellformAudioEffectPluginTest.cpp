@@ -176,3 +176,21 @@ TEST(Effect, ReleasesAlikeWhileSomethingElseIsAutomated) {
     }
     EXPECT_EQ(outputs[0], outputs[1]);
 }
+
+// 122,880 samples later all frames lie alike.
+TEST(Effect, TheFirstHitSoundsLikeTheSameOneLater) {
+    constexpr int kLater = 122880;
+    const auto drum = [](int i) {
+        const int time = i % kLater;
+        return static_cast<float>(0.9 * std::exp(-time / 4000.0) * std::cos(0.05 * time));
+    };
+    for (const YString& smoothness : {YString(u"0"), YString(u"0.05")}) {
+        EffectFixture host;
+        host.Load(PlainSettingsWith({{u"parameterusemaximum", u"0"}, {u"parametersmooth", smoothness}}));
+        host.Play(EffectFixture::Noise(), 20000);  // nothing of this is left
+        const std::vector<float> output = host.Play(drum, kLater + 40960);
+        for (int i = 0; i < 40960; i++)
+            ASSERT_NEAR(output[i], output[i + kLater], 1e-7) << i;
+        EXPECT_GT(std::abs(output[8192]), 0.1);
+    }
+}

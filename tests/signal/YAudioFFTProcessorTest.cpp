@@ -44,8 +44,8 @@ TEST(AudioFFTProcessor, AnUntouchedSpectrumOnlyDelays) {
         processor.SetUp(size, overlapCount, synthesisWindow);
         const std::vector<float> output = RunBlocks(processor, noise, 500);
         for (int i = 0; i < size; i++)
-            ASSERT_EQ(output[i], 0) << i;
-        for (int i = 2 * size; i < 8 * size; i++)
+            ASSERT_NEAR(output[i], 0, 1e-6) << i;
+        for (int i = size; i < 8 * size; i++)  // from the very first sample on
             ASSERT_NEAR(output[i], noise[i - size], error) << i << ", " << overlapCount << " frames";
     }
 }
@@ -89,5 +89,5 @@ TEST(AudioFFTProcessor, OnlyAnotherSizeStartsAnew) {
     processor.SetUp(256, 8, true);
     EXPECT_GT(RunBlocks(processor, std::vector<float>(100), 100)[0], 0.4f);
     processor.SetUp(1024, 4, false);
-    EXPECT_THAT(RunBlocks(processor, std::vector<float>(1024, 0.5f), 100), testing::Each(0.0f));
+    EXPECT_THAT(RunBlocks(processor, std::vector<float>(1024, 0.5f), 100), testing::Each(testing::FloatNear(0, 1e-6f)));
 }

@@ -30,7 +30,7 @@ TEST(AudioFFTReader, FramesDoNotDependOnTheBlocks) {
                      [&](int start, int count) { reader.Feed(std::span(noise).subspan(start, count)); });
         if (expected.empty())
             expected = reader.spectra;
-        EXPECT_EQ(reader.spectra.size(), (5000u - 256) / 64 + 1);
+        EXPECT_EQ(reader.spectra.size(), 5000u / 64);
         EXPECT_EQ(reader.spectra, expected) << "blocks of " << blockLength;
     }
 }
@@ -44,7 +44,7 @@ TEST(AudioFFTReader, FramesFollowTheOverlap) {
         Recorder reader;
         reader.SetUp(64, overlap);
         EXPECT_EQ(reader.GetHop(), hop) << overlap;
-        reader.Feed(std::vector<float>(64 + 3 * hop));
+        reader.Feed(std::vector<float>(4 * hop));
         EXPECT_EQ(reader.spectra.size(), 4u) << overlap;
     }
 }
@@ -53,8 +53,8 @@ TEST(AudioFFTReader, AConstantShowsTheSumOfTheWindow) {
     Recorder reader;
     reader.SetUp(64, 0.5);
     reader.Feed(std::vector<float>(96, 1.0f));
-    ASSERT_EQ(reader.spectra.size(), 2u);
-    for (const auto& spectrum : reader.spectra)
+    ASSERT_EQ(reader.spectra.size(), 3u);
+    for (const auto& spectrum : std::span(reader.spectra).subspan(1))  // the first frame begins in silence
         EXPECT_NEAR(spectrum[0], 31.5, 1e-4);  // half of 63: a Hann window that is zero at both ends
 }
 
