@@ -1,5 +1,6 @@
 #include "controls/YContentData.h"
 
+#include "controls/YSTML.h"
 #include "controls/YTextMeasure.h"
 #include "graphics/YAlphaMask.h"
 #include "graphics/YClipGuard.h"
@@ -223,12 +224,16 @@ void YContentData::PaintPicture(YDrawer& drawer, const YRect& place) const {
 }
 
 void YContentData::LoadFromXml(const YXMLItem& item) {
-    if (const YString* text = item.FindAttribute(u"text"))
-        SetText(*text);
-    if (const YString* icon = item.FindAttribute(u"icon"))
-        picture = YEnumParse<YStdIcon>(*icon);
-    else if (const YString* bitmap = item.FindAttribute(u"bitmap"))
-        picture = YEnumParse<YStdBitmap>(*bitmap);
+    if (const YString* markup = item.FindAttribute(u"stml")) {
+        SetDrawer(std::make_unique<YSTML>(*markup));
+    } else {
+        if (const YString* text = item.FindAttribute(u"text"))
+            SetText(*text);
+        if (const YString* icon = item.FindAttribute(u"icon"))
+            picture = YEnumParse<YStdIcon>(*icon);
+        else if (const YString* bitmap = item.FindAttribute(u"bitmap"))
+            picture = YEnumParse<YStdBitmap>(*bitmap);
+    }
     if (const YString* name = item.FindAttribute(u"font"))
         font = YEnumParse<YStdFont>(*name);
     if (const YString* name = item.FindAttribute(u"alignment"))
@@ -271,11 +276,8 @@ YContentDataRef YContentDataRef::FromDrawer(std::unique_ptr<YContentDrawer> draw
     return content;
 }
 
-// Tags show as they stand.
 YContentDataRef YContentDataRef::FromMarkup(const YString& markup) {
-    std::string text = markup.ToUtf8();
-    YMLEntities::Decode(text);
-    return FromText(YString(text));
+    return FromDrawer(std::make_unique<YSTML>(markup));
 }
 
 YString YEscapeMarkup(std::u16string_view text) {

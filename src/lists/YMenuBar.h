@@ -2,32 +2,30 @@
 
 #include "lists/YMenu.h"
 
-class YMenuBar;
-
 // A word in a menu bar. It opens its menu, or is chosen itself when it has none.
 class YMenuBarEntry : public YObject {
 public:
     explicit YMenuBarEntry(YContentDataRef content) : content(std::move(content)) {}
     YMenuBarEntry(YContentDataRef content, std::unique_ptr<YMenu> menu);
-    YMenuBarEntry(YContentDataRef content, YMenu& menu);  // that belongs to somebody else, and may end at any time
+    YMenuBarEntry(YContentDataRef content, const YMenu& menu);  // that belongs to somebody else, and may end earlier
 
     YContentDataRef content;
     bool isEnabled = true;
     YEvent<YOnNotifyParams> onChosen;  // posted, with the entry as sender
 
-    YMenu* GetMenu() const;
+    YMenu* GetMenu() const { return menu_.lock().get(); }
 
 private:
     friend class YMenuBar;
     std::unique_ptr<YMenu> ownMenu_;
     std::weak_ptr<YMenu> menu_;
-    int width_ = 0;  // of its content
+    YSize size_;  // of its content
 };
 
 struct YOnMenuParams : YOnNotifyParams {
     YMenuBarEntry* entry = nullptr;
-    YMenu* menu = nullptr;  // null for an entry without one
-    YMenuItem* item = nullptr;
+    YMenu* menu = nullptr;      // null for an entry without one
+    YMenuItem* item = nullptr;  // that was chosen in it
 };
 
 // The bar at the top of a window whose words open menus.
@@ -39,11 +37,15 @@ public:
     YEvent<YOnMenuParams> onMenuChosen;  // posted, after the event of what was chosen
 
     YMenuBarEntry& AddEntry(std::unique_ptr<YMenuBarEntry> entry);
+    template <class... Arguments>
+    YMenuBarEntry& Add(Arguments&&... arguments) {
+        return AddEntry(std::make_unique<YMenuBarEntry>(std::forward<Arguments>(arguments)...));
+    }
     int GetEntryCount() const { return entries_.GetCount(); }
-    YMenuBarEntry& GetEntry(int index) { return *entries_[index]; }
+    YMenuBarEntry& GetEntry(int index) const { return *entries_[index]; }
     YRect GetEntryRect(int index) const;
     int GetActiveEntry() const { return active_; }  // the highlighted one; -1: none
-    void SetActiveEntry(int index);
+    void SetActiveEntry(int index);                 // while a menu is open, it gives way to the one of this entry
 
     YSize MeasureContent() override;
     void UpdateVisibleRect() override;
@@ -53,7 +55,18 @@ public:
     void LoadFromXml(const YXMLItem& item) override;  // with the entries and menus that stand in its element
 
 private:
+    YMenu* FindMenu(int index) const;  // of an enabled entry, or null
+    int GetEntryAt(YPoint point) const;
+    void MeasureEntries(int height);
+    void PaintEntry(YDrawer& drawer, int index);
+
+    void OpenMenu();
+    void HideMenu();
+    void Press(int index);
+    bool ProcessKey(const YSystemEvent& event);
+    void OnMenuClosed(const YSystemEvent& event);
+
     YOwnList<YMenuBarEntry> entries_;
     int active_ = -1;
-    bool isOpen_ = false;  // the menu of the active entry is shown
+    bool showsMenus_ = false;  // the one of the active entry is open
 };

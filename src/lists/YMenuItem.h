@@ -18,14 +18,14 @@ public:
     ~YMenuItem() override;
     static std::unique_ptr<YMenuItem> MakeSeparator();
 
-    int id = 0;  // what the menu answers when it is chosen; not -1
+    int id;  // what the menu answers when it is chosen; not -1
     YContentDataRef content;
     YEvent<YOnNotifyParams> onChosen;  // posted, with the item as sender
 
     // Opens beside the row. One that is only shown belongs to somebody else, and may end at any time.
-    YMenu* GetSubmenu() const;
+    YMenu* GetSubmenu() const { return submenu_.lock().get(); }
     void SetSubmenu(std::unique_ptr<YMenu> menu);
-    void ShowSubmenu(YMenu& menu);
+    void ShowSubmenu(const YMenu& menu);
 
     YContentDataRef GetContent(const YControl&, bool) const override { return content; }
 

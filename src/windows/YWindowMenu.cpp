@@ -7,6 +7,7 @@ YWindowMenu::YWindowMenu(YString name) : YWindow(nullptr, std::move(name), {}) {
     how.savesFile = false;
     how.hearsMouseInactive = true;
     how.closesWhenInactive = true;
+    placing.exactSize = true;
     SetCaptionButtons({.close = true, .maximise = false, .minimise = false, .help = false});
     SetControlType(YControlType::Menu);
     SetCaptionType(YCaptionType::None);

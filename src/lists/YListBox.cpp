@@ -1,0 +1,26 @@
+#include "lists/YListBox.h"
+
+void YListBoxItem::LoadFromXml(const YXMLItem& item) {
+    content.Edit().LoadFromXml(item);
+    SetCheck(static_cast<YCheckBoxState>(std::clamp<int64_t>(item.GetAttributeInt(u"check"), 0, 2)));
+    hasCheckBox = item.GetAttributeInt(u"hascheckbox", hasCheckBox) != 0;
+    isEnabled = item.GetAttributeInt(u"enabled", isEnabled) != 0;
+    isSelected = item.GetAttributeInt(u"selected", isSelected) != 0;
+}
+
+void YListBox::LoadFromXml(const YXMLItem& item) {
+    const YWindowWriter lock(*this);
+    YListBoxT::LoadFromXml(item);
+    std::vector<std::unique_ptr<YListBoxItem>> rows;
+    for (const auto& element : item.GetSubItems()) {
+        if (element->GetName() != u"item")
+            continue;
+        YContentData content;
+        content.textFlags = YTextFlags::SingleLine;
+        content.alignment = {YAlign::Start, YAlign::Centre};
+        rows.push_back(std::make_unique<YListBoxItem>(YContentDataRef(std::move(content))));
+        rows.back()->LoadFromXml(*element);
+    }
+    AddItems(std::move(rows));
+    SetSelected(static_cast<int>(item.GetAttributeInt(u"selected", -1)));
+}

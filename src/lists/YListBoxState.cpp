@@ -1,0 +1,132 @@
+#include "lists/YListBoxBase.h"
+
+// What layout documents and saved states tell about lists, and their help.
+
+namespace {
+
+// Finds rows by their text as FindItemByText does, when there are many to be found.
+class RowsByText {
+public:
+    explicit RowsByText(const YListBoxBase::Rows& rows) {
+        texts_.reserve(rows.GetCount());
+        for (int i = 0; i < rows.GetCount(); i++)
+            if (YString text = rows[i]->GetText(); !text.IsEmpty())
+                texts_.push_back({YString::HashNoCase(text), i, std::move(text)});
+        std::ranges::sort(texts_, {}, [](const Text& text) { return std::pair(text.hash, text.row); });
+    }
+
+    int Find(const YString& text) const {
+        int similar = -1;
+        const uint32_t hash = YString::HashNoCase(text);
+        for (auto place = std::ranges::lower_bound(texts_, hash, {}, &Text::hash);
+             place != texts_.end() && place->hash == hash; ++place) {
+            if (place->text == text)
+                return place->row;
+            if (similar < 0 && YSameName(place->text, text))
+                similar = place->row;
+        }
+        return similar;
+    }
+
+private:
+    struct Text {
+        uint32_t hash;
+        int row;
+        YString text;
+    };
+    std::vector<Text> texts_;
+};
+
+}  // namespace
+
+bool YListBoxBase::SaveState(YXMLItem& item) const {
+    const YWindowReader lock(*this);
+    bool isSaved = YControl::SaveState(item);
+    item.RemoveAttribute(u"selected");
+    item.RemoveSubItemsNamed(u"item");
+    if (const YString text = GetCurrentItemText(); !text.IsEmpty()) {
+        item.SetAttribute(u"selected", text);
+        isSaved = true;
+    }
+    if (!itemChecks && !multiSelection)
+        return isSaved;
+    for (const auto& row : *rows_) {
+        const int check = itemChecks ? static_cast<int>(row->GetCheck()) : 0;
+        const bool isSelected = multiSelection && row->isSelected;
+        const YString text = check || isSelected ? row->GetText() : YString();
+        if (text.IsEmpty())
+            continue;
+        YXMLItem& state = item.AddSubItem(u"item");
+        state.SetAttribute(u"id", text);
+        if (check)
+            state.SetAttributeInt(u"check", check);
+        if (isSelected)
+            state.SetAttributeInt(u"selected", 1);
+        isSaved = true;
+    }
+    return isSaved;
+}
+
+void YListBoxBase::RestoreState(const YXMLItem& item) {
+    const YWindowWriter lock(*this);
+    YControl::RestoreState(item);
+    ClearItemStates();
+    SetSelected(FindItemByText(item.GetAttribute(u"selected")), true);
+    if ((!itemChecks && !multiSelection) || !item.HasSubItem(u"item"))
+        return;
+    const RowsByText rows(*rows_);
+    for (const auto& state : item.GetSubItems()) {
+        const int index = state->GetName() == u"item" ? rows.Find(state->GetAttribute(u"id")) : -1;
+        if (index < 0)
+            continue;
+        const int64_t check = std::clamp<int64_t>(state->GetAttributeInt(u"check"), 0, 2);
+        if (HasCheckBox(GetRow(index)))
+            SetItemCheck(index, static_cast<YCheckBoxState>(check), true);
+        SetItemSelected(index, state->GetAttributeInt(u"selected") != 0, true);
+    }
+}
+
+void YListBoxBase::WriteHelpInfo(YXMLItem& item) const {
+    const YWindowReader lock(*this);
+    YControl::WriteHelpInfo(item);
+    item.SetAttribute(u"controlname", multiSelection ? YTranslate(u"Multi-selection listbox") : YTranslate(u"Listbox"));
+    const struct {
+        YString text;
+        bool applies = true;
+    } lines[] = {
+        {u"<control>Left mouse button</control> selects an item. If you click on a check-box, the item will be "
+         u"checked/unchecked."},
+        {u"<control>Left mouse button drag</control> changes the order of items by moving selected item(s).",
+         itemsMovable},
+        {u"<control>Mouse-wheel</control> scrolls the view."},
+        {u"<control>Arrow keys</control>, <control>page-up</control> and <control>page-down</control> move the "
+         u"selection."},
+        {u"<control>Enter</control> checks or unchecks selected item(s)."},
+        {u"<control>Home</control> key selects the first item, <control>End</control> selects the last one."},
+        {u"<control>Click with Ctrl</control> switches items selection state.", multiSelection},
+        {u"<control>Click with Shift</control> selects all items from the clicked one to the selected one.",
+         multiSelection},
+    };
+    for (const auto& [text, applies] : lines)
+        if (applies)
+            item.AddSubItem(u"controlitem").SetText(YTranslate(text));
+}
+
+void YListBoxBase::LoadFromXml(const YXMLItem& item) {
+    const YWindowWriter lock(*this);
+    YControl::LoadFromXml(item);
+    const auto read = [&](std::u16string_view name, auto present) {
+        return static_cast<decltype(present)>(item.GetAttributeInt(name, present));
+    };
+    multiSelection = read(u"multiselect", multiSelection);
+    selectOnMove = read(u"selectonmove", selectOnMove);
+    itemChecks = read(u"itemchecks", itemChecks);
+    itemsMovable = read(u"itemmovable", itemsMovable);
+    if (item.HasAttribute(u"itemheight"))
+        SetItemHeight(read(u"itemheight", 0));
+    SetColumnCount(read(u"columncount", columnCount_));
+    SetColumnWidth(read(u"columnwidth", columnWidth_));
+    SetComputeColumnCount(read(u"computecolumncount", computesColumnCount_));
+    SetMinVisibleRows(read(u"minvisiblerows", minVisibleRows_));
+    SetSelected(read(u"selected", -1));
+}
