@@ -16,14 +16,18 @@ std::shared_ptr<const YXMLItem> YArvenlabAudioEffectPlugin::CopySettings() {
 void YArvenlabAudioEffectPlugin::SelectState(int state) {
     if (state < 0 || state >= kStates || state == currentState_)
         return;
-    ReplaceState([=, this] {
-        states_[currentState_] = CopySettings();
-        previousState_ = currentState_;
-        currentState_ = state;
-        YXMLItem settings = *states_[state];
-        YXMLArchive archive(settings, YXMLArchive::Mode::Load);
-        SerializeSettings(archive);
-    });
+    YXMLItem settings;
+    ReplaceState(
+        [&] {
+            states_[currentState_] = CopySettings();
+            previousState_ = currentState_;
+            currentState_ = state;
+            settings = *states_[state];
+        },
+        [&] {
+            YXMLArchive archive(settings, YXMLArchive::Mode::Load);
+            SerializeSettings(archive);
+        });
     SendAllParametersToHost();
 }
 

@@ -76,6 +76,9 @@ void YAudioEffectPluginToAudioPluginAdapter::InitEffect(int channels, double rat
     multiParameters.SetSampleRate(rate);
     processingState_.midSide = YUsesMidAndSide(channelMode);
     GetEffect().InitProcessing(std::max(channels, 1), rate);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::UpdateEffect() {
     GetEffect().UpdateProcessing();
     GetEffect().CommitValues();
 }
@@ -87,6 +90,7 @@ void YAudioEffectPluginToAudioPluginAdapter::BeforeProcess() {
     if (motion_)
         maxPieceLength_ = std::min<int>(maxPieceLength_, motionPieceLength_);
     rampPieceLength_ = motionPieceLength_;
+    GetEffect().RunPendingUpdate();
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs, float* const* outputs, int samples) {
@@ -123,14 +127,14 @@ void YAudioEffectPluginToAudioPluginAdapter::ProcessUpdate() {
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amount) {
-    ReplaceState([=, this] {
+    ReplaceState({}, [=, this] {
         for (const auto& automation : GetAutomationAdapters())
             automation->Randomize(amount);
     });
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsForMultiParameters(double amount) {
-    ReplaceState([=, this] { multiParameters.Randomize(amount); });
+    ReplaceState({}, [=, this] { multiParameters.Randomize(amount); });
     SendAllParametersToHost();
 }
 
@@ -150,7 +154,7 @@ bool YAudioEffectPluginToAudioPluginAdapter::ApplyOutputGain(double factor) {
     return true;
 }
 
-// MIDI plays: it doesn't meet a state that is being replaced.
+// MIDI plays: it waits for a state that is being replaced.
 void YAudioEffectPluginToAudioPluginAdapter::ControlBy(int channel, int source, double value) {
     controllers.ProcessController(channel, source, value);
     presetStepper.ProcessController(channel, source, value);

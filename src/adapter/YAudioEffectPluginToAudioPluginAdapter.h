@@ -69,15 +69,18 @@ public:
 protected:
     virtual void SerializeStates(YXMLArchive&) {}  // what else belongs to the whole state; stands before the rest
     void SerializeSettings(YXMLArchive& archive);  // saving under the editor lock, loading within ReplaceState
-    // Nothing plays while the function changes everything. Then processing is set up anew, and all others hear of it.
-    void ReplaceState(const std::function<void()>& replace);
+    // Whatever plays waits while `replace` changes everything and processing takes it over; then all others hear of it.
+    // What can be read before belongs into `prepare`: then only saving and loading wait.
+    void ReplaceState(const std::function<void()>& prepare, const std::function<void()>& replace);
 
     void InitEffect(int channels, double rate) override;
+    void UpdateEffect() override;
     void BeforeProcess() override;
     void Process(const float* const* inputs, float* const* outputs, int samples) override;
     void OnParametersChanged() override { GetEffect().UpdateProcessing(); }
-    void OnBypassEnd() override { GetEffect().ForgetSound(); }
+    void ForgetSound() override { GetEffect().ForgetSound(); }
     int GetLatency() const override { return GetEffect().GetLatency(); }
+    int GetMaxLatency() const override { return GetEffect().GetMaxLatency(); }
     int GetTailLength() const override { return GetEffect().GetMaxLatency(); }
 
 private:

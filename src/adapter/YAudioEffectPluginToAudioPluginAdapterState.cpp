@@ -9,9 +9,13 @@ constexpr int kOldMotionPieceLength = 256;
 
 }  // namespace
 
-void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<void()>& replace) {
+void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<void()>& prepare,
+                                                          const std::function<void()>& replace) {
     {
-        YWholeStateGuard guard(locks);
+        YLockGuard editor(locks.editor);
+        if (prepare)
+            prepare();
+        YLockGuard state(locks.state);
         replace();
         PrepareProcessing();
     }
@@ -21,22 +25,22 @@ void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<vo
 
 // While saving, the editor lock keeps loads away, so the document is whole; what plays doesn't notice.
 void YAudioEffectPluginToAudioPluginAdapter::Store(YXMLArchive& archive) {
-    const auto serialize = [&] {
-        SerializeStates(archive);
+    const auto serializeLive = [&] {
         SerializeFrame(archive);
         SerializeSettings(archive);
         SerializeIdleParameters(archive);
     };
     if (!archive.IsSaving())
-        return ReplaceState(serialize);
+        return ReplaceState([&] { SerializeStates(archive); }, serializeLive);
     GetEffect().RunPendingUpdate();  // curves follow parameters, and in bypass no block has led them on
     YLockGuard guard(locks.editor);
-    serialize();
+    SerializeStates(archive);
+    serializeLive();
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::StoreSettings(YXMLArchive& archive) {
     if (!archive.IsSaving())
-        return ReplaceState([&] { SerializeSettings(archive); });
+        return ReplaceState({}, [&] { SerializeSettings(archive); });
     YLockGuard guard(locks.editor);
     SerializeSettings(archive);
 }

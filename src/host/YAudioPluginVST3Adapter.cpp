@@ -159,11 +159,7 @@ bool YAudioPluginVST3Adapter::IsPluginParameter(std::uint32_t id) const {
 
 std::uint32_t YAudioPluginVST3Adapter::GetId(int index) const { return IsPluginParameter(index) ? index : kBypass; }
 
-// A change that meets a state being loaded is lost: it was meant for the old one.
 void YAudioPluginVST3Adapter::ChangeParameter(std::uint32_t id, double value) {
-    const YPlayGuard guard(plugin_->locks);
-    if (!guard)
-        return;
     const double time = plugin_->transport.position;
     if (id < kFirstController || id == kBypass)
         MoveParameter(id, value);
@@ -287,7 +283,9 @@ void YAudioPluginVST3Adapter::SetParameter(std::uint32_t id, double value) {
         MoveParameter(id, value);
 }
 
+// A change that meets a state being loaded waits: the host means what is there then.
 void YAudioPluginVST3Adapter::MoveParameter(std::uint32_t id, double value) {
+    const YLockGuard guard(plugin_->locks.state);
     if (id == kBypass)
         plugin_->bypass = value > 0.5;
     else if (IsPluginParameter(id))

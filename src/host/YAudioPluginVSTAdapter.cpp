@@ -87,14 +87,19 @@ void YAudioPluginVSTAdapter::LimitToStereo() {
 void YAudioPluginVSTAdapter::Resume() {
     if (plugin_->kAcceptsMIDI)
         WantMidi();
+    Start();
+}
+
+void YAudioPluginVSTAdapter::Start() {
     plugin_->Start();
+    SendLatency();
 }
 
 void YAudioPluginVSTAdapter::SetSampleRate(float rate) {
     if (rate <= kLowestRate)
         return;
     plugin_->SetSampleRate(rate);
-    plugin_->InitProcessing();
+    Start();
 }
 
 void YAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* outputs, int frames, bool replacing) {
@@ -109,6 +114,7 @@ void YAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* o
     plugin_->ProcessBlock(inputTable.Get(), outputTable.Get(), frames, replacing);
     SendEdits();
     SendMIDI();
+    SendLatency();
 }
 
 void YAudioPluginVSTAdapter::ProcessEvents(std::span<const VstEvent* const> events) {
@@ -122,10 +128,12 @@ void YAudioPluginVSTAdapter::ProcessEvents(std::span<const VstEvent* const> even
 }
 
 // Some hosts answer an edit by setting the same parameter at once. Others set all that a restored state has set before:
-// then a multiparameter mustn't move its targets again.
+// then a multiparameter mustn't move its targets again. A change that meets a state being loaded waits for it.
 void YAudioPluginVSTAdapter::SetParameter(int index, float value) {
-    if (sender_.load() != std::this_thread::get_id())
-        plugin_->SetParameterIfChanged(index, value);
+    if (sender_.load() == std::this_thread::get_id())
+        return;
+    const YLockGuard guard(plugin_->locks.state);
+    plugin_->SetParameterIfChanged(index, value);
 }
 
 bool YAudioPluginVSTAdapter::SetParameterText(int index, const char* text) {
@@ -154,6 +162,11 @@ void YAudioPluginVSTAdapter::SendMIDI() {
         SendEvents(midiBlock_);
 }
 
+void YAudioPluginVSTAdapter::SendLatency() {
+    if (latencyChanged_.Exchange(false))
+        SetLatency(plugin_->GetTotalLatency());
+}
+
 std::vector<std::byte> YAudioPluginVSTAdapter::SaveState() {
     YMemoryStream stream;
     plugin_->SaveState(stream);
@@ -163,6 +176,7 @@ std::vector<std::byte> YAudioPluginVSTAdapter::SaveState() {
 bool YAudioPluginVSTAdapter::LoadState(std::span<const std::byte> state) {
     YMemoryStream stream(state);
     plugin_->LoadState(stream);
+    SendLatency();
     return true;
 }
 
@@ -197,6 +211,7 @@ bool YAudioPluginVSTAdapter::SetSpeakerArrangement(const VstSpeakerArrangement* 
     const int inputs = input ? std::min(input->numChannels, plugin_->channelsPerBus) : -1;
     const int outputs = output ? std::clamp(output->numChannels, 1, plugin_->channelsPerBus) : 1;
     plugin_->SetChannelCounts(inputs, outputs);
+    SendLatency();
     return true;
 }
 

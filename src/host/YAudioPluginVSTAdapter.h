@@ -15,11 +15,11 @@ public:
     YAudioPluginVSTAdapter(Vst2::Dispatcher host, const YEdition& edition, YOwnedAudioPlugin plugin);
     ~YAudioPluginVSTAdapter() override;
 
-    // What the plug-in object tells its host. Automation and MIDI go out after the next block.
+    // What the plug-in object tells its host. It goes out after the next block.
     void SendAutomation(int index, double position) override { edits_.Add(index, position); }
     void SendBypassAutomation(bool) override {}  // the format has no bypass
     void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) override { midiOutput_.Add(offset, message); }
-    void ReportLatency() override { SetLatency(plugin_->GetTotalLatency()); }
+    void ReportLatency() override { latencyChanged_ = true; }
     void BeginEdit(int) override {}
     void EndEdit(int) override {}
     void ChangeEditorSize(int width, int height) override { SizeWindow(width, height); }
@@ -50,13 +50,16 @@ private:
                                const Vst2::VstSpeakerArrangement* output) override;
 
     void LimitToStereo();
+    void Start();
     void SendEdits();
     void SendMIDI();
+    void SendLatency();
 
     YOwnedAudioPlugin plugin_;
     YPendingEdits edits_;
     YMIDIOutput midiOutput_;
     Vst2::YEventBlock midiBlock_{YMIDIOutput::kMostMessages};
+    YRelaxed<bool> latencyChanged_ = false;
     std::atomic<std::thread::id> sender_;  // the thread that is telling the host of edits
 };
 

@@ -12,13 +12,13 @@ class YAGCProcessor {
 public:
     static constexpr int kMaxChannels = 8;
 
-    void Prepare(double sampleRate, int channels);
+    void Prepare(double sampleRate, int channels);  // begins anew, at a gain of 1
 
-    // The input comes as late as the output, so both are the same sound.
-    void MeasureInput(const float* const* channels, int samples) { input_.Measure(weighting_, channels, samples); }
-    void ApplyGain(float* const* channels, int samples);
+    // Measures both and makes the output as loud as the dry sound, which is the input, as late as the output.
+    void Process(const float* const* dry, float* const* output, int samples);
+    void LetGo(float* const* output, int samples);  // back to a gain of 1
 
-    double GetGain() const { return gain_; }  // of the last block; 0 until there was one
+    double GetGain() const { return gain_; }  // at the end of the last block
 
     double windowSeconds = 0.4;  // what loudness is measured over; takes effect with Prepare
 
@@ -31,9 +31,12 @@ private:
         std::array<std::array<YIIRFilterState, 2>, kMaxChannels> filters;
     };
 
+    double ComputeGain(int samples);
+    void LeadTo(double gain, float* const* output, int samples);
+
     YIIRCascadeSmall weighting_;
     Loudness input_;
     Loudness output_;
     int samplesUntilRaise_ = 0;
-    YRelaxed<double> gain_ = 0.0;
+    YRelaxed<double> gain_ = 1.0;
 };

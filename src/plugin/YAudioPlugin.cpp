@@ -20,47 +20,61 @@ void YAudioPlugin::SetSampleRate(double newRate) {
 
 void YAudioPlugin::InitProcessing() {
     YGuard("YAudioPlugin::InitProcessing", [this] {
-        YWholeStateGuard guard(locks);
+        YLockGuard editor(locks.editor);
+        YLockGuard state(locks.state);
         PrepareProcessing();
     });
     UpdateLatency();
 }
 
 void YAudioPlugin::Start() {
-    {
-        YLockGuard guard(locks.state);
+    YGuard("YAudioPlugin::Start", [this] {
+        YStartGuard guard(locks);
         frame_.ForgetSound();
-    }
-    InitProcessing();
+        PrepareProcessing();
+    });
+    UpdateLatency();
 }
 
-void YAudioPlugin::PrepareProcessing() {
+YProcessingFrame::Channels YAudioPlugin::GetWantedChannels() const {
     const YChannelMode mode = channelMode;
     const int hostChannels = std::max(hostInputs_, hostOutputs_);
     YProcessingFrame::Channels channels{.mode = mode};
-    std::ranges::copy(surroundChannels, channels.surround.begin());
+    if (mode == YChannelMode::Surround)
+        std::ranges::copy(surroundChannels, channels.surround.begin());
     channels.count = std::clamp(hostChannels < 0 ? channelsPerBus : hostChannels, 1,
                                 mode == YChannelMode::Surround ? kBusStride : 2);
     channels.hostInputs = hostInputs_ < 0 ? channels.count : hostInputs_;
     channels.inputBuses = static_cast<int>(inputNames.size()) / channelsPerBus;
-    frame_.SetChannels(channels);
+    return channels;
+}
 
-    sampleRate = hostSampleRate_ * oversampling;
-    InitEffect(frame_.GetEffectChannelCount(), sampleRate);
-    frame_.Prepare(hostSampleRate_, oversampling, GetLatency(), agc);
+// Hosts load states before the first block and in the middle of a sound. What is played must not depend on the order
+// of the first, and the second must not be heard as a gap.
+void YAudioPlugin::PrepareProcessing() {
+    const double rate = hostSampleRate_ * oversampling;
+    const YProcessingFrame::Channels channels = GetWantedChannels();
+    if (!frame_.HasPlayed() || rate != sampleRate || channels != frame_.GetChannels()) {
+        sampleRate = rate;
+        frame_.Prepare(channels, hostSampleRate_, oversampling, GetMaxLatency());
+        InitEffect(frame_.GetEffectChannelCount(), rate);
+    }
+    UpdateEffect();
+    frame_.SetAGC(agc);
+    frame_.SetLatency(GetLatency());
     ramps_.Reset();
 }
 
 int YAudioPlugin::GetChannelCount() const {
     YLockGuard guard(locks.state);
-    return frame_.GetChannelCount();
+    return frame_.GetChannels().count;
 }
 
 int YAudioPlugin::GetInputBusCount() const { return static_cast<int>(inputNames.size()) / channelsPerBus; }
 
 int YAudioPlugin::GetTotalLatency() const {
     YLockGuard guard(locks.state);
-    return GetLatency() / oversampling + frame_.GetOversamplingLatency();
+    return frame_.GetTotalLatency(GetLatency());
 }
 
 int YAudioPlugin::GetTailSamples() const {
@@ -69,8 +83,9 @@ int YAudioPlugin::GetTailSamples() const {
     return (tail > 0 ? tail / oversampling : tail) + (oversampling > 1 ? kOversamplersTail : 0);
 }
 
-void YAudioPlugin::UpdateLatency() {
-    const int latency = GetTotalLatency();
+void YAudioPlugin::UpdateLatency() { ReportLatency(GetTotalLatency()); }
+
+void YAudioPlugin::ReportLatency(int latency) {
     if (reportedLatency_.Exchange(latency) != latency && host)
         host->ReportLatency();
 }
@@ -83,54 +98,70 @@ double YAudioPlugin::GetAGCGain() const {
 void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* outputs, int samples, bool replace) noexcept {
     if (!outputs || !outputs[0])
         return;
+    int latency = reportedLatency_;
     const bool done = YGuard("YAudioPlugin::ProcessBlock", false, [&] {
         YPlayGuard guard(locks);
         if (!guard)
             return false;
         const bool isBypassed = bypass;
-        if (wasBypassed_ && !isBypassed)
-            OnBypassEnd();
-        wasBypassed_ = isBypassed;
-        if (!isBypassed)
+        if (!isBypassed || frame_.IsEffectHeard())
             BeforeProcess();
+        const int effectLatency = GetLatency();  // another quality may have come by automation
+        latency = frame_.GetTotalLatency(effectLatency);
+        frame_.SetLatency(effectLatency);
+        StartPieces(samples * oversampling);
         frame_.Process(inputs, outputs, samples, replace, isBypassed);
+        FinishPieces();
         return true;
     });
     if (!done && replace)
         for (int i = 0; i < kBusStride; i++)
             if (outputs[i])
                 std::fill_n(outputs[i], samples, 0.0f);
+    ReportLatency(latency);
+}
+
+void YAudioPlugin::StartPieces(int samples) {
+    samplesLeft_ = samples;
+    isRamping_ = samples > rampPieceLength_ && ramps_.Start(samples);
+    if (isRamping_)
+        OnParametersChanged();
 }
 
 void YAudioPlugin::RunPieces(ChannelPointers inputs, ChannelPointers outputs, int samples) {
     constexpr int kDefaultPiece = 256;
     int limit = maxPieceLength_ < 1 ? kDefaultPiece : maxPieceLength_;
-    const bool ramps = samples > rampPieceLength_ && ramps_.Start(samples);
-    if (ramps) {
-        OnParametersChanged();
+    if (isRamping_)
         limit = std::min(limit, rampPieceLength_);
-    }
-    const double quartersPerSample = transport.tempo / (sampleRate * 60);
-    for (int done = 0;;) {
-        const int count = std::min(limit, samples - done);
+    while (samples > 0) {
+        const int count = std::min(limit, samples);
         Process(inputs.data(), outputs.data(), count);
-        done += count;
-        if (done == samples)
-            break;
+        samples -= count;
+        samplesLeft_ -= count;
+        if (samplesLeft_ > 0)
+            GoOn(count);
         for (ChannelPointers* pointers : {&inputs, &outputs})
             for (float*& pointer : *pointers)
                 if (pointer)
                     pointer += count;
-        transport.position = transport.position + count * quartersPerSample;
-        if (ramps) {
-            ramps_.Advance(count);
-            OnParametersChanged();
-        }
     }
-    if (ramps) {
-        ramps_.Finish();
-        OnParametersChanged();
-    }
+}
+
+// Song and parameters stand where the next piece begins.
+void YAudioPlugin::GoOn(int samples) {
+    const double quartersPerSample = transport.tempo / (sampleRate * 60);
+    transport.position = transport.position + samples * quartersPerSample;
+    if (!isRamping_)
+        return;
+    ramps_.Advance(samples);
+    OnParametersChanged();
+}
+
+void YAudioPlugin::FinishPieces() {
+    if (!isRamping_)
+        return;
+    ramps_.Finish();
+    OnParametersChanged();
 }
 
 void YAudioPlugin::SetBypass(bool isBypassed) {

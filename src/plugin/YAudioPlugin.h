@@ -37,11 +37,12 @@ public:
     YAudioPluginAdapter* host = nullptr;
     YString hostType;  // "VST" or "VST3"
 
-    // Set-up: channels and rate, then InitProcessing, then blocks. A host that changes one of them starts over.
+    // Set-up: channels and rate, then Start, then blocks. InitProcessing takes over new settings while a sound plays
+    // on: the effect goes on with it, unless it gets other channels or another rate.
     void SetChannelCounts(int inputs, int outputs);  // sets up by itself when one changes
     void SetSampleRate(double newRate);
-    void InitProcessing();        // also while a sound plays on
-    void Start();                 // the same, but what was heard before is forgotten
+    void InitProcessing();
+    void Start();                 // the next sound begins from silence; blocks that come meanwhile are silent
     int GetChannelCount() const;  // of each bus, inputs and outputs alike
     virtual int GetInputBusCount() const;
     int GetTotalLatency() const;  // in samples of the host, as the next one
@@ -49,7 +50,7 @@ public:
     void UpdateLatency();         // tells the host when it isn't what it was told last
 
     // Channel arrays hold kBusStride pointers for each bus. What the host leaves out is null. Not replacing means
-    // adding to the outputs. Audio thread; never waits for a change of the whole state, but stays silent.
+    // adding to the outputs. Audio thread; waits while the whole state changes, a fraction of a millisecond.
     void ProcessBlock(const float* const* inputs, float* const* outputs, int samples, bool replace) noexcept;
 
     // Parameters as the host sees them: positions from 0 to 1 in one list whose order never changes. Any thread. An
@@ -120,17 +121,19 @@ public:
     void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) override;
 
 protected:
-    // Hooks of what stands behind, called under the state lock. The first one belongs to the set-up, the others to
-    // the audio thread.
-    virtual void InitEffect(int, double) {}  // how many channels it gets, at which rate
+    // Hooks of what stands behind, called under the state lock. The first two belong to the set-up, the others to the
+    // audio thread.
+    virtual void InitEffect(int, double) {}  // it begins anew: how many channels it gets, at which rate
+    virtual void UpdateEffect() {}           // it takes over all settings, and what it plays goes on
     virtual void BeforeProcess() {}          // once for each block; may set the limits below
     virtual void Process(const float* const* inputs, float* const* outputs, int samples) = 0;
     virtual void OnParametersChanged() {}  // values moved within a block
-    virtual void OnBypassEnd() {}          // what it heard before is long gone
+    virtual void ForgetSound() {}          // what it heard before is long gone
     virtual int GetLatency() const { return 0; }
+    virtual int GetMaxLatency() const { return GetLatency(); }  // with any settings
     virtual int GetTailLength() const { return -1; }
 
-    // Sets everything up; under YWholeStateGuard. The host hears of the latency when that has ended.
+    // Sets everything up, under the editor lock and the state lock. The host hears of the latency when that has ended.
     void PrepareProcessing();
 
     int maxPieceLength_ = INT32_MAX;  // no call of Process gets more samples
@@ -143,7 +146,15 @@ private:
     };
     using ChannelPointers = YProcessingFrame::Pointers;
 
+    YProcessingFrame::Channels GetWantedChannels() const;
+    void ReportLatency(int latency);
+
+    // A block reaches the effect in pieces. Song and parameters go on from one to the next, through the whole block.
+    void StartPieces(int samples);
     void RunPieces(ChannelPointers inputs, ChannelPointers outputs, int samples);
+    void GoOn(int samples);
+    void FinishPieces();
+
     const Parameter* FindParameter(int index) const;
     template <class Answer, class Question>
     Answer Ask(const char* method, int index, Answer failure, Question ask) const noexcept;
@@ -152,15 +163,17 @@ private:
     std::vector<Parameter> parameters_;  // in the host's order
     YParameterNames names_;
     YParameterRamps ramps_;
+    bool isRamping_ = false;
+    int samplesLeft_ = 0;  // of the block
     YProcessingFrame frame_{[this](const ChannelPointers& inputs, const ChannelPointers& outputs, int samples) {
-        RunPieces(inputs, outputs, samples);
-    }};
+                                RunPieces(inputs, outputs, samples);
+                            },
+                            [this] { ForgetSound(); }};
 
     int hostInputs_ = -1;  // channels; -1: not yet told
     int hostOutputs_ = -1;
     double hostSampleRate_ = 44100;
     YRelaxed<int> reportedLatency_ = 0;
-    bool wasBypassed_ = false;
 
     YMakeAudioPluginEditor makeEditor_ = nullptr;
     std::unique_ptr<YAudioPluginEditor> editor_;

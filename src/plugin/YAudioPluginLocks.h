@@ -5,15 +5,15 @@
 // The locks of one plug-in object. Whoever needs several takes them in this order; a window's own lock comes before
 // them, and the library-wide one after them.
 struct YAudioPluginLocks {
-    YLock settings;  // the whole state changes; a block that meets it taken stays silent
-    YLock editor;    // the editor is made or ends
+    YLock settings;  // the sound begins anew; a block that meets it taken stays silent
+    YLock editor;    // the whole state changes or is saved; the editor is made or ends
     YLock state;     // what processing uses; every block holds it, and the effect uses the same one
 };
 
-// Held while the whole state is replaced: no block runs, no editor comes or goes.
-class YWholeStateGuard {
+// Held while everything that plays is emptied.
+class YStartGuard {
 public:
-    explicit YWholeStateGuard(YAudioPluginLocks& locks)
+    explicit YStartGuard(YAudioPluginLocks& locks)
         : settings_(locks.settings), editor_(locks.editor), state_(locks.state) {}
 
 private:
@@ -22,7 +22,8 @@ private:
     YLockGuard state_;
 };
 
-// Held by whatever plays. It never waits while the whole state changes: then it holds nothing, and nothing plays.
+// Held by whatever plays. It waits while settings change, but never while the sound begins anew: then it holds
+// nothing, and nothing plays.
 class YPlayGuard {
 public:
     explicit YPlayGuard(YAudioPluginLocks& locks) : locks_(locks), holds_(locks.settings.Lock(0)) {

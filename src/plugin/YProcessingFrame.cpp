@@ -27,53 +27,67 @@ void Resize(std::vector<std::vector<float>>& buffers, int buses, int channels, i
         buffers[i].resize(i % YProcessingFrame::kBusStride < channels ? samples : 0);
 }
 
-std::array<float*, YProcessingFrame::kBusStride> GetPointers(std::vector<std::vector<float>>& buffers) {
-    std::array<float*, YProcessingFrame::kBusStride> pointers;
-    std::ranges::transform(buffers, pointers.begin(), [](auto& buffer) { return buffer.data(); });
-    return pointers;
-}
-
 }  // namespace
 
-void YProcessingFrame::SetChannels(const Channels& channels) {
+void YProcessingFrame::Prepare(const Channels& channels, double sampleRate, int oversampling, int longestLatency) {
     channels_ = channels;
     effectChannels_ = ChooseEffectChannels(channels);
     Resize(inputs_, channels.inputBuses, channels.count, kMaxPiece);
     Resize(outputs_, 1, channels.count, kMaxPiece);
     Resize(dry_, 1, channels.count, kMaxPiece);
-}
 
-void YProcessingFrame::Prepare(double sampleRate, int oversampling, int effectLatency, bool agc) {
     oversampling_ = oversampling;
     oversamplers_.clear();
     const int fastSamples = oversampling > 1 ? kMaxPiece * oversampling : 0;
-    Resize(fastInputs_, channels_.inputBuses, channels_.count, fastSamples);
-    Resize(fastOutputs_, 1, channels_.count, fastSamples);
+    Resize(fastInputs_, channels.inputBuses, channels.count, fastSamples);
+    Resize(fastOutputs_, 1, channels.count, fastSamples);
     if (oversampling > 1)
-        for (int i = 0; i < channels_.inputBuses * kBusStride; i++)
+        for (int i = 0; i < channels.inputBuses * kBusStride; i++)
             oversamplers_.push_back(std::make_unique<YOversampler>(sampleRate, oversampling));
 
-    // What the lines hold stays, so that the dry sound has no gap.
-    const int latency = effectLatency / oversampling + GetOversamplingLatency();
-    dryLines_.resize(channels_.count);
-    for (YArrayQueue<float>& line : dryLines_) {
-        line.Reserve(latency + kMaxPiece);
-        line.Drop(line.GetCount() - latency);
-        line.AppendCopies(0, latency - line.GetCount());
-    }
+    dryLines_.resize(channels.count);
+    for (YArrayQueue<float>& line : dryLines_)
+        line.Reserve(GetTotalLatency(longestLatency) + kMaxPiece);
+    FitDryLines();
 
-    agcOn_ = agc;
-    if (agc)
-        agc_.Prepare(sampleRate, channels_.count);
+    sampleRate_ = sampleRate;
+    blend_.Prepare(sampleRate);
+    agc_.Prepare(sampleRate, channels.count);
+    isRunning_ = false;
+}
+
+void YProcessingFrame::SetAGC(bool on) {
+    if (on && !agcOn_)
+        agc_.Prepare(sampleRate_, channels_.count);
+    agcOn_ = on;
+    agcHasMeasured_ = false;
+}
+
+void YProcessingFrame::SetLatency(int ofTheEffect) {
+    const int latency = GetTotalLatency(ofTheEffect);
+    if (latency == latency_)
+        return;
+    latency_ = latency;
+    FitDryLines();
+    isRunning_ = false;
+}
+
+// What the lines hold stays.
+void YProcessingFrame::FitDryLines() {
+    for (YArrayQueue<float>& line : dryLines_) {
+        line.Drop(line.GetCount() - latency_);
+        line.AppendCopies(0, latency_ - line.GetCount());
+    }
 }
 
 void YProcessingFrame::ForgetSound() {
     for (YArrayQueue<float>& line : dryLines_)
         line.Fill(0);
+    hasPlayed_ = false;
 }
 
-int YProcessingFrame::GetOversamplingLatency() const {
-    return oversamplers_.empty() ? 0 : oversamplers_.front()->GetLatency();
+int YProcessingFrame::GetTotalLatency(int ofTheEffect) const {
+    return ofTheEffect / oversampling_ + (oversamplers_.empty() ? 0 : oversamplers_.front()->GetLatency());
 }
 
 void YProcessingFrame::Process(const float* const* inputs, float* const* outputs, int samples, bool replace,
@@ -82,9 +96,7 @@ void YProcessingFrame::Process(const float* const* inputs, float* const* outputs
         const int count = std::min(samples - offset, kMaxPiece);
         ReadInputs(inputs, offset, count);
         DelayDry(count);
-        if (!bypass)
-            RunEffect(count);
-        const std::vector<Buffer>& results = bypass ? dry_ : outputs_;
+        const std::vector<Buffer>& results = ProcessPiece(count, bypass);
         for (int i = 0; i < kBusStride; i++) {
             if (!outputs[i])
                 continue;
@@ -99,6 +111,29 @@ void YProcessingFrame::Process(const float* const* inputs, float* const* outputs
             }
         }
     }
+}
+
+const std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int samples, bool bypass) {
+    if (!hasPlayed_) {
+        blend_.Begin(!bypass);
+        isRunning_ = !bypass;
+    }
+    hasPlayed_ = true;
+    if (bypass && !blend_.IsEffectHeard()) {
+        isRunning_ = false;
+        return dry_;
+    }
+    if (!isRunning_) {
+        forgetEffect_();
+        blend_.StandIn(latency_);
+        isRunning_ = true;
+    }
+    RunEffect(samples);
+    KeepLoudness(samples);
+    for (int i = 0; i < channels_.count; i++)
+        blend_.Mix({outputs_[i].data(), static_cast<size_t>(samples)}, dry_[i], !bypass);
+    blend_.Advance(samples, !bypass);
+    return outputs_;
 }
 
 // A mono input fills both channels of a pair. A channel that the host leaves out sounds like the one before it.
@@ -135,8 +170,6 @@ void YProcessingFrame::RunEffect(int samples) {
     const auto part = [samples](Buffer& buffer) { return std::span(buffer).first(samples); };
     const bool isPair = channels_.count == 2;
     const bool midSide = isPair && YUsesMidAndSide(channels_.mode);
-    if (agcOn_)
-        agc_.MeasureInput(GetPointers(dry_).data(), samples);
     for (int bus = 0; bus < channels_.inputBuses; bus++) {
         Buffer* channels = &inputs_[bus * kBusStride];
         for (int i = 0; i < channels_.count; i++)
@@ -153,15 +186,31 @@ void YProcessingFrame::RunEffect(int samples) {
     else if (!effectChannels_.empty())  // all of surround may be switched off
         effect_(ChooseForEffect(inputs_), ChooseForEffect(outputs_), samples);
 
+    // The rest passes by. As middle and side it takes the place of the inputs, which nobody needs any more.
     if (midSide)
-        YSumDifferenceHalf(part(dry_[0]), part(dry_[1]), part(dry_[0]), part(dry_[1]));
+        YSumDifferenceHalf(part(inputs_[0]), part(inputs_[1]), part(dry_[0]), part(dry_[1]));
     for (int i = 0; i < channels_.count; i++)
         if (!IsProcessed(i))
-            std::ranges::copy(part(dry_[i]), outputs_[i].begin());
+            std::ranges::copy(part(midSide ? inputs_[i] : dry_[i]), outputs_[i].begin());
     if (midSide)
         YSumDifference(part(outputs_[0]), part(outputs_[1]), part(outputs_[0]), part(outputs_[1]));
+}
+
+// While the dry sound stands in, the gain rests: the effect isn't heard yet.
+void YProcessingFrame::KeepLoudness(int samples) {
+    const int start = std::min(blend_.GetDryCount(), samples);
+    if (start == samples)
+        return;
+    const auto getPointers = [start](std::vector<Buffer>& buffers) {
+        std::array<float*, kBusStride> pointers{};
+        std::ranges::transform(buffers, pointers.begin(), [start](Buffer& buffer) { return buffer.data() + start; });
+        return pointers;
+    };
     if (agcOn_)
-        agc_.ApplyGain(GetPointers(outputs_).data(), samples);
+        agc_.Process(getPointers(dry_).data(), getPointers(outputs_).data(), samples - start);
+    else
+        agc_.LetGo(getPointers(outputs_).data(), samples - start);
+    agcHasMeasured_ = true;
 }
 
 // The pointers of the channels that the effect gets, packed at the start of each bus.

@@ -8,10 +8,14 @@
 #include "core/YArrayQueue.h"
 #include "plugin/YAGCProcessor.h"
 #include "plugin/YChannelMode.h"
+#include "plugin/YDryBlend.h"
 #include "plugin/YOversampler.h"
 
 // Carries blocks from the host's buffers through the effect and back: missing channels, channel modes, bypass,
 // oversampling, gain compensation. The host's inputs are only read. Under the state lock.
+//
+// Set-up while a sound plays is heard only where the effect has to begin anew: with other channels, another rate or
+// another latency. Then the dry sound stands in until the output of the effect is whole.
 class YProcessingFrame {
 public:
     static constexpr int kBusStride = 8;  // pointers of each bus in a channel array
@@ -23,25 +27,33 @@ public:
         int count = 2;                            // of each bus
         int hostInputs = 2;                       // what the host really delivers of them
         int inputBuses = 1;
+
+        bool operator==(const Channels&) const = default;
     };
 
-    // What stands between inputs and outputs. It gets the channels that are processed, packed at the start of each bus.
+    // The effect stands between inputs and outputs. It gets the channels that are processed, packed at the start of
+    // each bus.
     using Pointers = std::array<float*, kMaxBuses * kBusStride>;
     using Effect = std::function<void(Pointers inputs, Pointers outputs, int samples)>;
+    using ForgetEffect = std::function<void()>;  // what the effect heard before is long gone
 
-    explicit YProcessingFrame(Effect effect) : effect_(std::move(effect)) {}
+    YProcessingFrame(Effect effect, ForgetEffect forgetEffect)
+        : effect_(std::move(effect)), forgetEffect_(std::move(forgetEffect)) {}
 
-    // Both allocate. The channels come first: the effect is set up for as many as it gets of them, and then its
-    // latency is known.
-    void SetChannels(const Channels& channels);
+    // Allocates. The effect is set up behind it, for as many channels as it gets.
+    void Prepare(const Channels& channels, double sampleRate, int oversampling, int longestLatency);
+    const Channels& GetChannels() const { return channels_; }
     int GetEffectChannelCount() const { return static_cast<int>(effectChannels_.size()); }
-    void Prepare(double sampleRate, int oversampling, int effectLatency, bool agc);
 
-    void ForgetSound();  // that is still on its way through the dry lines
+    void SetAGC(bool on);              // with each set-up; allocates when it is switched on
+    void SetLatency(int ofTheEffect);  // before each block; allocates nothing
 
-    int GetChannelCount() const { return channels_.count; }
-    int GetOversamplingLatency() const;                                // in samples of the host
-    double GetAGCGain() const { return agcOn_ ? agc_.GetGain() : 0; }  // 0: not measured
+    void ForgetSound();  // the next block is the first one, and nothing was before
+    bool HasPlayed() const { return hasPlayed_; }
+    bool IsEffectHeard() const { return blend_.IsEffectHeard(); }
+
+    int GetTotalLatency(int ofTheEffect) const;                                           // in samples of the host
+    double GetAGCGain() const { return agcOn_ && agcHasMeasured_ ? agc_.GetGain() : 0; }  // 0: not measured
 
     void Process(const float* const* inputs, float* const* outputs, int samples, bool replace, bool bypass);
 
@@ -51,19 +63,28 @@ private:
 
     void ReadInputs(const float* const* inputs, int offset, int samples);
     void DelayDry(int samples);
+    void FitDryLines();
+    const std::vector<Buffer>& ProcessPiece(int samples, bool bypass);
     void RunEffect(int samples);
     void RunOversampled(int samples);
+    void KeepLoudness(int samples);
     Pointers ChooseForEffect(std::vector<Buffer>& buffers) const;
     bool IsProcessed(int channel) const;
 
     Effect effect_;
+    ForgetEffect forgetEffect_;
     Channels channels_;
     std::vector<int> effectChannels_;  // which channels of a bus the effect gets, in its order
+    double sampleRate_ = 44100;
+    bool hasPlayed_ = false;
 
     std::vector<Buffer> inputs_;  // of all buses, kBusStride each
     std::vector<Buffer> outputs_;
     std::vector<Buffer> dry_;  // the inputs of the main bus, as late as the outputs
     std::vector<YArrayQueue<float>> dryLines_;
+    int latency_ = 0;         // of the dry lines
+    bool isRunning_ = false;  // the effect hears each piece
+    YDryBlend blend_;
 
     int oversampling_ = 1;
     std::vector<std::unique_ptr<YOversampler>> oversamplers_;  // as the channels; none while the factor is 1
@@ -71,5 +92,6 @@ private:
     std::vector<Buffer> fastOutputs_;
 
     bool agcOn_ = false;
+    bool agcHasMeasured_ = false;  // since the last set-up
     YAGCProcessor agc_;
 };

@@ -59,18 +59,6 @@ TEST_F(EffectAdapter, HasAStereoInputASideChainAndAStereoOutput) {
     EXPECT_THAT(plugin.outputNames, ElementsAre(u"Out L", u"Out R"));
 }
 
-TEST_F(EffectAdapter, ReportsANewLatencyWhenProcessingIsSetUp) {
-    plugin.InitProcessing();
-    EXPECT_EQ(plugin.GetTotalLatency(), 8192);
-    EXPECT_EQ(host.latencyReports, 1);
-    plugin.SetParameter(kQuality, 0);
-    Play(0.5f);
-    EXPECT_EQ(host.latencyReports, 1);
-    plugin.InitProcessing();
-    EXPECT_EQ(host.latencyReports, 2);
-    EXPECT_EQ(plugin.GetTotalLatency(), 2048);
-}
-
 TEST_F(EffectAdapter, ParametersMoveTheSound) {
     plugin.SetChannelCounts(2, 2);
     Play(0.1f);

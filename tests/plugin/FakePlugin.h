@@ -11,6 +11,7 @@ public:
     }
 
     void Store(YXMLArchive&) override {}
+    void SetLatency(int latency) { latency_ = latency; }  // as another quality does: what it holds is gone
 
     std::vector<int> pieces;  // how many samples each call of the effect got
     std::function<void()> onPiece = [] {};
@@ -31,10 +32,13 @@ public:
     }
 
 protected:
-    void InitEffect(int channels, double) override {
-        lines_.assign(channels, {});
+    void InitEffect(int channels, double) override { lines_.assign(channels, {}); }
+    void UpdateEffect() override {
         for (YArrayQueue<float>& line : lines_)
-            line.AppendCopies(0, latency_);
+            if (line.GetCount() != latency_) {
+                line.Clear();
+                line.AppendCopies(0, latency_);
+            }
     }
     void BeforeProcess() override { maxPieceLength_ = pieceLimit; }
     void Process(const float* const* inputs, float* const* outputs, int samples) override {
@@ -47,7 +51,7 @@ protected:
                 outputs[i][k] *= gain_;
         }
     }
-    void OnBypassEnd() override {
+    void ForgetSound() override {
         for (YArrayQueue<float>& line : lines_)
             line.Fill(0);
     }

@@ -63,19 +63,55 @@ TEST(ProcessBlock, EachModeHandsTheEffectItsPartAndLetsTheRestPassAsLate) {
     }
 }
 
-TEST(ProcessBlock, BypassDelaysByTheLatencyAndNothingOldReturns) {
+TEST(ProcessBlock, BypassLeadsToTheDrySoundAndBack) {
+    constexpr int kFade = 441;
     FakePlugin plugin(kLatency, 2);
-    plugin.InitProcessing();
-    const Channels loud(2, std::vector<float>(500, 0.5f));
+    plugin.Start();
+    const Channels sound(2, std::vector<float>(2000, 0.5f));
     const Channels silence(2, std::vector<float>(500, 0.0f));
-    plugin.Run(loud);
+    // The output of the effect is 1, the dry sound 0.5; the way from one to the other takes 10 ms.
+    const auto isFade = [&](const std::vector<float>& output, int start, float from, float to) {
+        for (int i = 0; i < 2000; i++)
+            ASSERT_NEAR(output[i], std::lerp(from, to, std::clamp((i - start) / float{kFade}, 0.0f, 1.0f)), 1e-4) << i;
+    };
+    plugin.Run(sound);
     plugin.bypass = true;
-    EXPECT_THAT(plugin.Run(loud)[1], Each(0.5f)) << "the dry sound has a gap";
+    isFade(plugin.Run(sound)[1], 0, 1, 0.5f);
+    isFade(plugin.Run(sound)[1], 0, 0.5f, 0.5f);
+    plugin.bypass = false;
+    isFade(plugin.Run(sound)[1], kLatency, 0.5f, 1);
+
+    plugin.bypass = true;
+    plugin.Run(sound);
     plugin.Run(silence);
     plugin.bypass = false;
-    EXPECT_THAT(plugin.Run(silence)[0], Each(FloatNear(0, 1e-10)));
+    EXPECT_THAT(plugin.Run(silence)[0], Each(FloatNear(0, 1e-10))) << "something old returns";
     plugin.bypass = true;
-    EXPECT_THAT(plugin.Run(silence)[0], Each(0.0f));
+    plugin.Start();
+    EXPECT_EQ(plugin.Run(sound)[0][kLatency], 0.5f) << "the first sound fades";
+}
+
+TEST(ProcessBlock, TheDrySoundStandsInWhereTheEffectBeginsAnew) {
+    const Channels sound(2, std::vector<float>(2000, 0.5f));
+    const struct {
+        const char* what;
+        std::function<void(FakePlugin&)> change;
+        float left;
+    } cases[] = {
+        {"the same again", [](FakePlugin&) {}, 1},
+        {"another mode", [](FakePlugin& plugin) { plugin.channelMode = YChannelMode::Right; }, 0.5f},
+        {"another latency", [](FakePlugin& plugin) { plugin.SetLatency(200); }, 1},
+    };
+    for (const auto& [what, change, left] : cases) {
+        FakePlugin plugin(kLatency, 2);
+        plugin.Start();
+        plugin.Run(sound);
+        change(plugin);
+        plugin.InitProcessing();
+        const std::vector<float> output = plugin.Run(sound)[0];
+        EXPECT_GE(std::ranges::min(output), 0.5f) << what;
+        EXPECT_EQ(output.back(), left) << what;
+    }
 }
 
 TEST(ProcessBlock, LongBlocksReachTheEffectInPiecesWhileTheSongGoesOn) {
@@ -124,6 +160,7 @@ TEST(ProcessBlock, AddsToTheOutputsWhenTheHostMixes) {
     const Channels sound(2, std::vector<float>(100, 0.25f));
     EXPECT_THAT(plugin.Run(sound, 2, false, 1)[1], Each(FloatNear(1.5f, 1e-6)));
     plugin.bypass = true;
+    plugin.Start();
     EXPECT_THAT(plugin.Run(sound, 2, false, 1)[1], Each(FloatNear(1.25f, 1e-6)));
 }
 
@@ -138,11 +175,11 @@ TEST(ProcessBlock, AFailureIsSilentAndLeavesAMixAlone) {
     EXPECT_THAT(plugin.Run(sound)[0], Each(0.25f)) << "a lock was kept";
 }
 
-TEST(ProcessBlock, StaysSilentInPlaceOfWaitingWhileTheStateChanges) {
+TEST(ProcessBlock, StaysSilentInPlaceOfWaitingWhileTheSoundBeginsAnew) {
     FakePlugin plugin;
     plugin.InitProcessing();
     const Channels sound(2, std::vector<float>(100, 0.25f));
-    YWholeStateGuard guard(plugin.locks);
+    YStartGuard guard(plugin.locks);
     auto block = std::async(std::launch::async, [&] { return plugin.Run(sound, 2, true, 1)[1]; });
     ASSERT_EQ(block.wait_for(std::chrono::seconds(5)), std::future_status::ready);
     EXPECT_THAT(block.get(), Each(0.0f));

@@ -30,8 +30,7 @@ std::vector<double> PlayThrough(double effectGain, double seconds) {
         std::vector<float> right = left;
         const float* const inputs[] = {dry.data(), dry.data()};
         float* const outputs[] = {left.data(), right.data()};
-        agc.MeasureInput(inputs, count);
-        agc.ApplyGain(outputs, count);
+        agc.Process(inputs, outputs, count);
         EXPECT_EQ(left, right);
         levels.push_back(GetLevel(left) - GetLevel(dry));
     });
@@ -42,8 +41,7 @@ std::vector<double> PlayThrough(double effectGain, double seconds) {
 
 TEST(AGCProcessor, RaisesAQuietEffectAfterTwoSeconds) {
     const std::vector<double> levels = PlayThrough(0.25, 3);
-    EXPECT_LT(levels[0], -14);  // fades in
-    for (int i = 1; i < 20; i++)
+    for (int i = 0; i < 20; i++)
         EXPECT_NEAR(levels[i], -12.04, 0.01) << i;
     for (int i = 21; i < 30; i++)
         EXPECT_NEAR(levels[i], 0, 0.2) << i;
@@ -64,19 +62,16 @@ TEST(AGCProcessor, OneBrokenSampleDoesNotSpoilTheRest) {
         std::vector<float> block = MakeNoise(kRate);
         block[7] = broken;
         float* const channels[] = {block.data()};
-        agc.MeasureInput(channels, kRate);
-        agc.ApplyGain(channels, kRate);
+        agc.Process(channels, channels, kRate);
     }
     EXPECT_NEAR(agc.GetGain(), 1, 1e-6);
 }
 
-TEST(AGCProcessor, LeavesSilenceAloneAndKnowsNoGainBeforeTheFirstBlock) {
+TEST(AGCProcessor, LeavesSilenceAlone) {
     YAGCProcessor agc;
     agc.Prepare(kRate, 1);
-    EXPECT_EQ(agc.GetGain(), 0);
     std::vector<float> block(512);
     float* const channels[] = {block.data()};
-    agc.MeasureInput(channels, 512);
-    agc.ApplyGain(channels, 512);
+    agc.Process(channels, channels, 512);
     EXPECT_EQ(agc.GetGain(), 1);
 }

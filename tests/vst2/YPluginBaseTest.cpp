@@ -40,6 +40,10 @@ private:
     std::string GetParameterName(int) override { return "a" + Repeat("\u00E9", 100); }
     std::string GetParameterLabel(int) override { return std::string(200, 'x'); }
     std::string GetParameterDisplay(int) override { throw std::runtime_error("No text"); }
+    bool GetInputProperties(int channel, VstPinProperties& properties) override {
+        properties.flags = 1;
+        return channel == 0;
+    }
     std::vector<std::byte> SaveState() override { throw std::runtime_error("No state"); }
 
     static std::string Repeat(const std::string& text, int times) {
@@ -93,4 +97,14 @@ TEST(Vst2Effect, ShowsItsEditorInTheHostsWindow) {
     EXPECT_EQ(effect.Call(EffectOpcode::EditKeyUp, 233, 4), 0);
     effect.Call(EffectOpcode::EditClose);
     EXPECT_EQ(log, "open 20971527;key 233 4;close;");
+}
+
+TEST(Vst2Effect, WritesNothingBehindTheShorterPinRecordOfSomeHosts) {
+    constexpr std::size_t kShorter = 80;
+    std::vector<char> record(sizeof(VstPinProperties), 'x');
+    TestEffect effect;
+    EXPECT_EQ(effect.Call(EffectOpcode::GetInputProperties, 0, 0, record.data()), 1);
+    EXPECT_EQ(reinterpret_cast<VstPinProperties*>(record.data())->flags, 1);
+    EXPECT_EQ(std::count(record.begin(), record.end(), 'x'), record.size() - kShorter);
+    EXPECT_EQ(effect.Call(EffectOpcode::GetInputProperties, 1, 0, record.data()), 0);
 }

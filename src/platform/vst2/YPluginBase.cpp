@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <limits>
 #include <utility>
 
@@ -221,8 +222,11 @@ std::intptr_t YPluginBase::DispatchChannels(EffectOpcode opcode, int index, std:
         VstPinProperties* properties = AsAddress<VstPinProperties>(pointer);
         if (!properties || index < 0)
             return false;
-        *properties = {};
-        return (this->*getProperties)(index, *properties);
+        VstPinProperties known{};
+        if (!(this->*getProperties)(index, known))
+            return false;
+        std::memcpy(properties, &known, offsetof(VstPinProperties, future));  // some hosts' record ends there
+        return true;
     };
     switch (opcode) {
         case EffectOpcode::GetInputProperties:

@@ -3,41 +3,9 @@
 #include <atomic>
 #include <cmath>
 
-#include "adapter/TestPlugin.h"
+#include "adapter/Player.h"
 #include "core/YRandom.h"
 #include "io/YMemoryStream.h"
-
-namespace {
-
-constexpr int kBlock = 512;
-using Channels = std::array<std::vector<float>, 2>;
-
-// Plays a sound that goes on from block to block.
-class Player {
-public:
-    explicit Player(YAudioPlugin& plugin) : plugin_(plugin) {
-        plugin.SetChannelCounts(2, 2);
-        plugin.SetSampleRate(48000);
-        plugin.InitProcessing();
-    }
-
-    const Channels& PlayBlock() {
-        std::vector<float> input(kBlock);
-        for (float& sample : input)
-            sample = 0.5f * std::sin(0.05f * time_++);
-        std::array<const float*, 16> in{input.data(), input.data()};
-        std::array<float*, 16> out{output_[0].data(), output_[1].data()};
-        plugin_.ProcessBlock(in.data(), out.data(), kBlock, true);
-        return output_;
-    }
-
-private:
-    YAudioPlugin& plugin_;
-    Channels output_{std::vector<float>(kBlock), std::vector<float>(kBlock)};
-    int time_ = 0;
-};
-
-}  // namespace
 
 TEST(Playing, SoundsTheSameWhileTheProjectIsSaved) {
     TestLibrary library;
@@ -56,9 +24,37 @@ TEST(Playing, SoundsTheSameWhileTheProjectIsSaved) {
     int blocks = 0;
     int different = 0;
     for (; saves < 1000 || blocks < 50; blocks++)
-        different += savedPlayer.PlayBlock() != quietPlayer.PlayBlock();
+        for (Player* player : {&quietPlayer, &savedPlayer}) {
+            player->output.clear();
+            player->PlayTone(1);
+        }
+    different += savedPlayer.output != quietPlayer.output;
     saver.join();
     EXPECT_EQ(different, 0) << "of " << blocks << " blocks";
+}
+
+TEST(Playing, ATonePlaysOnWhileProjectsLoad) {
+    TestLibrary library;
+    TestPlugin plugin;
+    Compress(plugin);
+    Player player(plugin);
+    player.PlayTone(100);
+    player.output.clear();  // the compressor knows the tone now
+    std::atomic<int> loads = 0;
+    std::thread loader([&] {
+        YMemoryStream stream;
+        plugin.SaveState(stream);
+        for (; loads < 200; loads++) {
+            stream.Seek(0);
+            plugin.LoadState(stream);
+        }
+    });
+    while (loads < 200)
+        player.PlayTone(1);
+    loader.join();
+    const Range range = Look(player.output, 1);
+    EXPECT_GT(range.quietest, 0.08f);
+    EXPECT_LT(range.largestStep, 0.03f);
 }
 
 TEST(Playing, EverythingMayChangeMeanwhile) {
@@ -94,9 +90,10 @@ TEST(Playing, EverythingMayChangeMeanwhile) {
         const uint8_t wheel[] = {0xB0, 1, static_cast<uint8_t>(YRandom::Draw() % 128)};
         plugin.ProcessMIDIEvent(0, noteOn);
         plugin.ProcessMIDIEvent(0, wheel);
-        for (const std::vector<float>& channel : player.PlayBlock())
-            for (const float sample : channel)
-                isSound = isSound && std::isfinite(sample);
+        player.output.clear();
+        player.PlayTone(1);
+        for (const float sample : player.output)
+            isSound = isSound && std::isfinite(sample);
     }
     plays = false;
     parameters.join();

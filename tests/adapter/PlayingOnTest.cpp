@@ -1,0 +1,111 @@
+#include <cmath>
+
+#include "adapter/Player.h"
+
+namespace {
+
+class ToldHost : public YAudioPluginAdapter {
+public:
+    void SendAutomation(int, double) override {}
+    void SendBypassAutomation(bool) override {}
+    void GenerateMIDIEvent(int, std::span<const uint8_t>) override {}
+    void ReportLatency() override { latencyReports++; }
+    void BeginEdit(int) override {}
+    void EndEdit(int) override {}
+    void ChangeEditorSize(int, int) override {}
+
+    int latencyReports = 0;
+};
+
+}  // namespace
+
+TEST(PlayingOn, NothingThatIsSetUpInterruptsATone) {
+    const struct {
+        const char* what;
+        std::function<void(TestPlugin&, int)> change;
+    } cases[] = {
+        {"the same state again", [](TestPlugin& plugin, int) { plugin.Load(plugin.Save()); }},
+        {"from A to an equal B", [](TestPlugin& plugin, int) { plugin.SelectPreviousState(); }},
+        {"setting up again", [](TestPlugin& plugin, int) { plugin.InitProcessing(); }},
+        {"automatic gain",
+         [](TestPlugin& plugin, int i) {
+             plugin.agc = i % 2;
+             plugin.InitProcessing();
+         }},
+    };
+    TestLibrary library;
+    for (const auto& [what, change] : cases) {
+        TestPlugin plugin;
+        for (int state : {1, 0}) {
+            plugin.SelectState(state);
+            Compress(plugin);
+        }
+        Player player(plugin);
+        player.PlayTone(100);
+        const size_t start = player.output.size() - kBlock * 20;
+        const float quietest = Look(player.output, start).quietest;
+        for (int i = 1; i <= 40; i++) {
+            change(plugin, i);
+            player.PlayTone(1 + i * 7 % 20);
+        }
+        const Range range = Look(player.output, start);
+        EXPECT_GT(range.quietest, 0.8f * quietest) << what << ": a gap";
+        EXPECT_LT(range.largestStep, 0.03) << what << ": a click";  // the tone's own reach 0.025
+    }
+}
+
+TEST(PlayingOn, StatesMayComeBeforeOrAfterTheStart) {
+    Sound drum(3 * kLatency);
+    for (size_t i = 0; i < drum.size(); i++)
+        drum[i] = static_cast<float>(std::exp(-0.001 * i) * std::sin(0.05 * i + 1));
+    TestLibrary library;
+    TestPlugin other;
+    Compress(other);
+    const YXMLItem state = other.Save();
+
+    TestPlugin loaded;
+    loaded.Load(state);
+    Player first(loaded);
+    first.Play(drum);
+    TestPlugin started;
+    Player second(started);
+    started.Load(state);
+    second.Play(drum);
+    EXPECT_EQ(first.output, second.output);
+    started.Start();
+    second.output.clear();
+    second.Play(drum);
+    EXPECT_EQ(first.output, second.output) << "something old is heard";
+}
+
+TEST(PlayingOn, TheHostHearsOfANewLatencyWithTheNextBlock) {
+    const struct {
+        double quality;
+        int latency;
+    } cases[] = {{0, 2048}, {0.5, 4096}, {1, 8192}};
+    TestLibrary library;
+    for (const YChannelMode mode : {YChannelMode::LeftRight, YChannelMode::Left, YChannelMode::Mid}) {
+        ToldHost host;
+        TestPlugin plugin;
+        plugin.host = &host;
+        plugin.channelMode = mode;
+        Player player(plugin);
+        for (const auto& [quality, latency] : cases) {
+            host.latencyReports = 0;
+            plugin.SetParameter(plugin.FindParameterIndex(u"Spectrum - Quality"), quality);
+            player.Play(Sound(kBlock));
+            EXPECT_EQ(host.latencyReports, 1);
+            EXPECT_EQ(plugin.GetTotalLatency(), latency);
+            player.Play(Sound(3 * kLatency));
+            EXPECT_EQ(host.latencyReports, 1);
+
+            Sound impulse(2 * kLatency);
+            impulse[100] = 1;
+            const size_t start = player.output.size();
+            player.Play(impulse);
+            for (const Sound* side : {&player.output, &player.right})
+                EXPECT_EQ(std::max_element(side->begin() + start, side->end()) - side->begin() - start, 100 + latency)
+                    << YEnumName(mode);
+        }
+    }
+}
