@@ -50,12 +50,10 @@ void YArvenlabAudioEffectPlugin::ProcessUpdate() {
 }
 
 void YArvenlabAudioEffectPlugin::SerializeStates(YXMLArchive& archive) {
-    bool isAGCOn = agc;
-    archive.ValueAlways(u"AGC", isAGCOn, isAGCOn);
-    agc = isAGCOn;
+    archive.ValueAlways(u"AGC", agc, agc);
     int current = currentState_;
     archive.ValueAlways(u"PresetIndex", current, current);
-    if (current >= 0 && current < kStates)
+    if (!archive.IsSaving() && current >= 0 && current < kStates)
         currentState_ = current;
 
     for (int i = 0; i < kStates; i++) {

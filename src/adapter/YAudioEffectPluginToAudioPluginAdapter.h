@@ -87,6 +87,7 @@ private:
     void NameBuses(int inputBuses);
     void AddEffectParameters();
     void SerializeFrame(YXMLArchive& archive);
+    void SerializeChannelMode(YXMLArchive& archive);
     void SerializeSurround(YXMLArchive& archive);
     void SerializeIdleParameters(YXMLArchive& archive);
     void ControlBy(int channel, int source, double value);

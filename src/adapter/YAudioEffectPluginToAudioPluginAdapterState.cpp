@@ -46,26 +46,31 @@ void YAudioEffectPluginToAudioPluginAdapter::StoreSettings(YXMLArchive& archive)
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::SerializeFrame(YXMLArchive& archive) {
-    int version = version_;
-    archive.ValueAlways(u"Version", version, kVersionWithoutNumber);
-    version_ = processingState_.version = version;
-
-    YChannelMode mode = channelMode;
-    archive.ValueAlways(u"ChannelMode", mode, mode);
-    if (const YString* surround =
-            archive.IsSaving() ? nullptr : archive.GetItem().FindAttribute(u"EnableSurroundProcessing"))
-        mode = surround->ToInt64() != 0 ? YChannelMode::Surround : YChannelMode::LeftRight;
-    if (mode == YChannelMode::Surround)
-        SerializeSurround(archive);
-    if (mode == YChannelMode::Surround && channelsPerBus <= 2)
-        mode = YChannelMode::LeftRight;
-    channelMode = mode;
-
+    archive.ValueAlways(u"Version", version_, kVersionWithoutNumber);
+    SerializeChannelMode(archive);
     controllers.SerializeSwitches(archive);
     presetStepper.Serialize(archive);
     archive.Value(u"Bypass", bypass, false);
     archive.Value(u"MaxLFOBlockSize", motionPieceLength_, kOldMotionPieceLength);
+    if (archive.IsSaving())  // anybody may change these meanwhile
+        return;
+    processingState_.version = version_;
     motionPieceLength_ = std::max<int>(motionPieceLength_, 1);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::SerializeChannelMode(YXMLArchive& archive) {
+    YChannelMode mode = channelMode;
+    archive.ValueAlways(u"ChannelMode", mode, mode);
+    if (archive.IsSaving()) {
+        if (mode == YChannelMode::Surround)
+            SerializeSurround(archive);
+        return;
+    }
+    if (const YString* surround = archive.GetItem().FindAttribute(u"EnableSurroundProcessing"))
+        mode = surround->ToInt64() != 0 ? YChannelMode::Surround : YChannelMode::LeftRight;
+    if (mode == YChannelMode::Surround)
+        SerializeSurround(archive);
+    channelMode = mode == YChannelMode::Surround && channelsPerBus <= 2 ? YChannelMode::LeftRight : mode;
 }
 
 // One digit for each channel.
@@ -74,8 +79,9 @@ void YAudioEffectPluginToAudioPluginAdapter::SerializeSurround(YXMLArchive& arch
     for (const bool isOn : surroundChannels)
         digits.AppendChar(isOn ? u'1' : u'0');
     archive.ValueAlways(u"SurroundChannelsEnable", digits, digits);
-    for (int i = 0; i < std::min(digits.GetLength(), kBusStride); i++)
-        surroundChannels[i] = digits[i] != u'0';
+    if (!archive.IsSaving())
+        for (int i = 0; i < std::min(digits.GetLength(), kBusStride); i++)
+            surroundChannels[i] = digits[i] != u'0';
 }
 
 // Hosts expect back what they set, also where it moves nothing: at controllers that are off, at targets that aren't

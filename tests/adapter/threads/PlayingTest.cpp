@@ -33,6 +33,30 @@ TEST(Playing, SoundsTheSameWhileTheProjectIsSaved) {
     EXPECT_EQ(different, 0) << "of " << blocks << " blocks";
 }
 
+TEST(Playing, SavingUndoesNoClick) {
+    TestLibrary library;
+    TestPlugin plugin;
+    std::atomic<int> saves = 0;
+    std::thread saver([&] {
+        for (; saves < 1000; saves++) {
+            YMemoryStream stream;
+            plugin.SaveState(stream);
+        }
+    });
+    int undone = 0;
+    for (int i = 0; saves < 1000; i++) {
+        const bool isOn = i % 2;
+        const YChannelMode mode = isOn ? YChannelMode::Left : YChannelMode::Right;
+        plugin.bypass = plugin.agc = plugin.controllers.controllersEnabled = isOn;
+        plugin.channelMode = mode;
+        std::this_thread::sleep_for(std::chrono::microseconds(20));
+        undone += plugin.bypass != isOn || plugin.agc != isOn || plugin.controllers.controllersEnabled != isOn ||
+                  plugin.channelMode != mode;
+    }
+    saver.join();
+    EXPECT_EQ(undone, 0);
+}
+
 TEST(Playing, ATonePlaysOnWhileProjectsLoad) {
     TestLibrary library;
     TestPlugin plugin;
