@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "graphics/YStroke.h"
+
 int YDrawer::GetWidth() const { return width_ != 0 ? width_ : parent_ ? parent_->GetWidth() - origin_.x : 0; }
 int YDrawer::GetHeight() const { return height_ != 0 ? height_ : parent_ ? parent_->GetHeight() - origin_.y : 0; }
 
@@ -172,12 +174,29 @@ void YDrawer::DrawNinePatch(const YRect& rect, const YBitmap& source, const YRec
     draw(1, 1, patch.centre);
 }
 
-void YDrawer::DrawPolyline(std::span<const YPointF> points, YColor color, YColorOp op) {
+void YDrawer::DrawPolyline(std::span<const YPointF> points, YColor color, YColorOp op, double width) {
+    constexpr int kFine = 100;
+    width *= std::min(ScaleX(kFine), ScaleY(kFine)) / double{kFine};
     if (points.size() < 2)
         return;
-    MoveToF(points.front());
-    for (YPointF point : points.subspan(1))
-        LineToF(point, color, op);
+    if (width == 1) {
+        MoveToF(points.front());
+        for (YPointF point : points.subspan(1))
+            LineToF(point, color, op);
+        return;
+    }
+    const YRect clip = GetClipRect();
+    AlphaMaskBlt(clip, YStrokePolyline(points, width, clip), {}, color, op);
+}
+
+void YDrawer::DrawFrame(const YRect& rect, int radius, YColor color, YColorOp op) {
+    RepeatLine([&](int inset) {
+        const YRect line{rect.left + inset, rect.top + inset, rect.right - inset, rect.bottom - inset};
+        if (radius > 0)
+            RoundRectangle(line, radius - inset, color, op);
+        else
+            Rectangle(line, color, op);
+    });
 }
 
 void YDrawer::FillRectangleGradientMirrored(const YRect& rect, YColor first, YColor second, YGradient direction,
@@ -201,5 +220,5 @@ void YDrawer::DrawSelectionRect(YPoint corner, YPoint oppositeCorner, YStdColor 
     const YRect rect{left, top, right, bottom};
     const YColor line = GetColor(color);
     FillRectangle(rect, line.Faded(kFillOpacity));
-    Rectangle(rect, line.WithAlpha(255));
+    DrawFrame(rect, 0, line.WithAlpha(255));
 }

@@ -117,7 +117,19 @@ public:
     virtual void MoveToF(YPointF point);
     virtual void LineToF(YPointF point, YColor color, YColorOp op = YColorOp::Alphablend);
     virtual void PolyLine(std::span<const YPoint> points, YColor color, YColorOp op = YColorOp::Alphablend);
-    void DrawPolyline(std::span<const YPointF> points, YColor color, YColorOp op = YColorOp::Alphablend);
+    // For curves. The width is scaled.
+    void DrawPolyline(std::span<const YPointF> points, YColor color, YColorOp op = YColorOp::Alphablend,
+                      double width = 1);
+
+    // Lines of frames and signs are one pixel thick, and two at 200 %: whoever draws one does it so often, each time
+    // a pixel further inside.
+    int GetLineWidth() const { return std::max(1, std::min(ScaleX(1), ScaleY(1))); }
+    template <class Draw>
+    void RepeatLine(Draw&& draw) const {
+        for (int inset = 0; inset < GetLineWidth(); inset++)
+            draw(inset);
+    }
+    void DrawFrame(const YRect& rect, int radius, YColor color, YColorOp op = YColorOp::Alphablend);
 
     virtual void Rectangle(const YRect& rect, YColor color, YColorOp op = YColorOp::Alphablend);
     virtual void FillRectangle(const YRect& rect, YColor color, YColorOp op = YColorOp::Alphablend);

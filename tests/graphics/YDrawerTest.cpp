@@ -1,6 +1,9 @@
+#include <cmath>
+
 #include "Pictures.h"
 
 #include "graphics/YClipGuard.h"
+#include "graphics/YStroke.h"
 
 TEST(View, HasItsOwnCoordinates) {
     YBitmap bitmap(100, 80);
@@ -104,4 +107,16 @@ TEST(Drawer, MirroredGradientsMeetInTheMiddle) {
     for (YColor pixel : bitmap.GetPixels())
         rows.push_back(pixel.red);
     EXPECT_EQ(rows, (std::vector<int>{0, 29, 59, 89, 89, 45, 0}));
+}
+
+TEST(Stroke, IsEquallyWideEverywhere) {
+    // Across, upright, slanted, back over itself, and in part outside.
+    const YPointF points[] = {{5, 10},  {30, 10},   {30, 40}, {60, 70}, {45, 55},
+                              {NAN, 3}, {-1e12, 5}, {80, 55}, {200, 55}};
+    const YAlphaMask mask = YStrokePolyline(points, 3, {0, 5, 99, 79});
+    const auto at = [&](int x, int y) { return int{mask.GetPixel(x, y - 5)}; };
+    for (const YPoint inside : {YPoint{20, 9}, {20, 10}, {20, 11}, {30, 10}, {29, 25}, {31, 25}, {50, 60}, {99, 56}})
+        EXPECT_EQ(at(inside.x, inside.y), 255) << inside.x << ", " << inside.y;
+    for (const YPoint beside : {YPoint{20, 8}, {20, 12}, {28, 25}, {32, 25}, {50, 64}, {54, 60}, {70, 55}, {99, 57}})
+        EXPECT_EQ(at(beside.x, beside.y), 0) << beside.x << ", " << beside.y;
 }
