@@ -123,13 +123,14 @@ void YButton::PaintBackground(YDrawer& drawer) {
     if (GetControlType() != YControlType::NoBackground)
         return YControlContent::PaintBackground(drawer);
     constexpr int kPressed = 230, kHovered = 30;  // opacities
+    const int radius = drawer.ScaleX(4);
     const YDrawState state = GetDrawState();
     options.invertedLook = state.clicked;
     const YColor shape = drawer.GetColor(highlightColor);
     if (state.clicked)
-        drawer.FillRectangle(GetRect(), shape.Inverted().Faded(kPressed).Faded(drawer.GetStateMetric()));
+        drawer.FillRoundRectangle(GetRect(), radius, shape.Inverted().Faded(kPressed).Faded(drawer.GetStateMetric()));
     else if (state.highlighted)
-        drawer.FillRectangle(GetRect(), shape.Faded(kHovered).Faded(drawer.GetStateMetric()));
+        drawer.FillRoundRectangle(GetRect(), radius, shape.Faded(kHovered).Faded(drawer.GetStateMetric()));
 }
 
 bool YButton::ProcessSystemEvent(const YSystemEvent& event) {

@@ -59,12 +59,8 @@ void YStyleImageState::PaintRectangle(YDrawer& drawer, const YRect& rect, uint8_
         else
             drawer.FillRectangleGradientMirrored(rect, filling, Shade(filling, gradient), YGradient::Vertical, op);
     }
-    if (outline.alpha > 0) {
-        if (cornerRadius > 0)
-            drawer.RoundRectangle(rect, cornerRadius, line, op);
-        else
-            drawer.Rectangle(rect, line, op);
-    }
+    if (outline.alpha > 0)
+        drawer.DrawFrame(rect, cornerRadius, line, op);
 }
 
 YSize YStyleImageState::GetMinimalSize() const {

@@ -10,6 +10,10 @@ int Scale(int64_t length, double factor) {
     return static_cast<int>(static_cast<double>(std::clamp<int64_t>(length, -kLargestLength, kLargestLength)) * factor);
 }
 
+YString GetSizedId(std::u16string_view id, int percent) {
+    return percent == 100 ? YString(id) : YFormat(u"{0}@{1}", id, percent);
+}
+
 template <YNamedEnum E>
 E ReadName(const YXMLItem& element, std::u16string_view name, E inherited) {
     const YString text = element.GetAttribute(name);
@@ -40,23 +44,27 @@ uint8_t YStyleReader::ReadOpacity(const YXMLItem& element, std::u16string_view n
 }
 
 // A package may hold a picture in further sizes, drawn for them: "ok@150" is "ok" one and a half times as large. The
-// smallest one that need not grow is taken. A picture that the package lacks is transparent.
-YBitmap YStyleReader::Load(std::u16string_view id, double scaleX, double scaleY) const {
-    static constexpr int kPercents[] = {100, 125, 150, 175, 200};
-    const double wanted = std::max(scaleX, scaleY) * 100;
-    int found = 0;
-    for (const int percent : kPercents) {
-        const bool isThere = package_.HasResource(percent == 100 ? YString(id) : YFormat(u"{0}@{1}", id, percent));
-        if (isThere && found < wanted)
-            found = percent;
-    }
+// one for the present size is taken, else the smallest that need not grow, else the largest. 0: there is none.
+int YStyleReader::FindPercent(std::u16string_view id) const {
+    static constexpr int kPercents[] = {80, 90, 100, 110, 120, 125, 130, 140, 150, 160, 170, 175, 180, 190, 200};
+    const int wanted = static_cast<int>(std::lround(std::max(settings_.scaleX, settings_.scaleY) * 100));
+    const auto exists = [&](int percent) { return package_.HasResource(GetSizedId(id, percent)); };
+    const int* larger = std::ranges::lower_bound(kPercents, wanted);
+    const int* found = std::find_if(larger, std::end(kPercents), exists);
+    if (found != std::end(kPercents))
+        return *found;
+    const auto smaller = std::find_if(std::reverse_iterator(larger), std::rend(kPercents), exists);
+    return smaller != std::rend(kPercents) ? *smaller : 0;
+}
+
+// A picture that the package lacks is transparent.
+YBitmap YStyleReader::Load(std::u16string_view id, int found, double scaleX, double scaleY) const {
     YBitmap bitmap;
     if (found == 0) {
         bitmap.Create(1, 1);
         return bitmap;
     }
-    YMemoryStream file =
-        package_.GetResource(found == 100 ? YString(id) : YFormat(u"{0}@{1}", id, found)).GetMemoryStream();
+    YMemoryStream file = package_.GetResource(GetSizedId(id, found)).GetMemoryStream();
     bitmap.LoadTGA(file);
     const auto resized = [&](int length, double scale) {
         constexpr double kSlack = 1e-6;  // so that 1.1 times 10 is 11
@@ -69,12 +77,13 @@ YBitmap YStyleReader::Load(std::u16string_view id, double scaleX, double scaleY)
 YBitmap YStyleReader::LoadIcon(std::u16string_view id) const {
     constexpr double kGrowsFrom = 1.5;
     const auto [smaller, larger] = std::minmax(settings_.scaleX, settings_.scaleY);
-    const bool isScaled = smaller < 1 || larger >= kGrowsFrom;
-    return Load(id, isScaled ? settings_.scaleX : 1, isScaled ? settings_.scaleY : 1);
+    const int found = FindPercent(id);
+    const bool isScaled = found > 100 || smaller < 1 || larger >= kGrowsFrom;
+    return Load(id, found, isScaled ? settings_.scaleX : 1, isScaled ? settings_.scaleY : 1);
 }
 
 std::shared_ptr<const YBitmap> YStyleReader::LoadPicture(std::u16string_view id) const {
-    return std::make_shared<const YBitmap>(Load(id, settings_.scaleX, settings_.scaleY));
+    return std::make_shared<const YBitmap>(Load(id));
 }
 
 // What an element hands down to its states, and a state to its pictures.
@@ -158,7 +167,7 @@ YStyleImageLayer YStyleReader::ReadLayer(const YXMLItem& element, Inherited valu
     const YPoint corner = layer.patch.corner;
     layer.least = layer.least.Raised({2 * corner.x + 1, 2 * corner.y + 1});
 
-    YBitmap bitmap = Load(element.GetRequiredAttribute(u"id"), settings_.scaleX, settings_.scaleY);
+    YBitmap bitmap = Load(element.GetRequiredAttribute(u"id"));
     const double contrast = element.GetAttributeDouble(u"changecontrast", 1);
     const double brightness = element.GetAttributeDouble(u"changebrightness", 0);
     const auto toByteRange = [](double value) { return static_cast<int>(std::clamp(value, -100.0, 100.0) * 255); };

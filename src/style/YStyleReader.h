@@ -17,7 +17,8 @@ public:
     static YColor ReadColor(const YXMLItem& element, std::u16string_view name, YColor fallback);
     static uint8_t ReadOpacity(const YXMLItem& element, std::u16string_view name, int fallback = 255);
 
-    // Icons and the pictures of messages keep their size up to one and a half times it, so that they stay sharp.
+    // Icons and the pictures of messages that were only drawn once keep their size up to one and a half times it, so
+    // that they stay sharp.
     YBitmap LoadIcon(std::u16string_view id) const;
     std::shared_ptr<const YBitmap> LoadPicture(std::u16string_view id) const;
 
@@ -33,7 +34,9 @@ private:
     YStyleImageLayer ReadLayer(const YXMLItem& element, Inherited values) const;
     void Tint(YBitmap& bitmap, const Inherited& values) const;
     YColor Tint(YColor color, const Inherited& values) const;
-    YBitmap Load(std::u16string_view id, double scaleX, double scaleY) const;
+    int FindPercent(std::u16string_view id) const;
+    YBitmap Load(std::u16string_view id, int found, double scaleX, double scaleY) const;
+    YBitmap Load(std::u16string_view id) const { return Load(id, FindPercent(id), settings_.scaleX, settings_.scaleY); }
 
     YResourcePack& package_;
     const YStyleSettings& settings_;

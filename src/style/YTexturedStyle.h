@@ -2,6 +2,8 @@
 
 #include "style/YBaseStyle.h"
 
+struct YControlLook;
+
 // The style that windows have: paints everything from pictures and colours that a style package defines.
 //
 // A package is a file "<name>.yrf" in a folder of styles. The library carries one inside, which serves when there is
@@ -57,7 +59,7 @@ private:
     void PaintValueBar(const YStyleValueBar& bar, const YControl& control, YDrawer& drawer) const;
     void PaintRotator(const YControl& control, YDrawer& drawer) const;
     void PaintKnob(const YControl& control, YDrawer& drawer) const;
-    static void PaintDial(const YStyleDial& dial, const YRect& rect, double value, YDrawer& drawer);
+    static void PaintDial(const YStyleDial& dial, const YRect& rect, const YControlLook& look, YDrawer& drawer);
     void PaintScrollBar(const YStyleScrollBar& bar, YAxis axis, const YControl& control, YDrawer& drawer) const;
 
     Source present_;  // what is shown; without package until something is

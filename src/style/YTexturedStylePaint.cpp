@@ -28,8 +28,8 @@ YSize FitInto(YSize size, YSize room) {
     return {static_cast<int>(std::lround(size.width * factor)), static_cast<int>(std::lround(size.height * factor))};
 }
 
-// What of a picture lies between straight down and this angle, clockwise around its middle.
-YBitmap CutSector(const YBitmap& picture, double angle) {
+// What of a picture lies between two angles, clockwise around its middle from straight down.
+YBitmap CutSector(const YBitmap& picture, double from, double to) {
     YBitmap sector = picture;
     const double middleX = (sector.GetWidth() - 1) / 2.0, middleY = (sector.GetHeight() - 1) / 2.0;
     for (int y = 0; y < sector.GetHeight(); y++) {
@@ -37,8 +37,10 @@ YBitmap CutSector(const YBitmap& picture, double angle) {
         for (int x = 0; x < sector.GetWidth(); x++) {
             const double right = x - middleX, down = y - middleY;
             const double own = std::atan2(right, -down) + std::numbers::pi;
-            const double inside = std::clamp((angle - own) * std::hypot(right, down) + 0.5, 0.0, 1.0);  // in pixels
-            row[x].alpha = static_cast<uint8_t>(row[x].alpha * inside);
+            const auto isBefore = [&](double angle) {  // smoothed over one pixel
+                return std::clamp((angle - own) * std::hypot(right, down) + 0.5, 0.0, 1.0);
+            };
+            row[x].alpha = static_cast<uint8_t>(row[x].alpha * std::max(0.0, isBefore(to) - isBefore(from)));
         }
     }
     return sector;
@@ -194,12 +196,16 @@ void YTexturedStyle::PaintValueBar(const YStyleValueBar& bar, const YControl& co
         paintPart(bar.selector, from, to);
 }
 
-void YTexturedStyle::PaintDial(const YStyleDial& dial, const YRect& rect, double value, YDrawer& drawer) {
+void YTexturedStyle::PaintDial(const YStyleDial& dial, const YRect& rect, const YControlLook& look, YDrawer& drawer) {
     const YDrawState state = drawer.GetState();
     dial.image.Paint(drawer, rect, state);
-    const double angle = dial.baseAngle + 2 * (std::numbers::pi - dial.baseAngle) * value;  // from straight down
+    const auto angleOf = [&](double value) {  // from straight down
+        return dial.baseAngle + 2 * (std::numbers::pi - dial.baseAngle) * value;
+    };
+    const double angle = angleOf(look.to);
     if (const YStyleImageState& arc = dial.arc.SelectImage(state); !arc.layers.empty()) {
-        const YBitmap reached = CutSector(*arc.layers.front().bitmap, angle);
+        const auto [from, to] = std::minmax({look.from, look.to});
+        const YBitmap reached = CutSector(*arc.layers.front().bitmap, from > 0 ? angleOf(from) : 0, angleOf(to));
         drawer.StretchBlt(rect, reached, reached.GetBounds(), dial.arc.SelectOpacity(state));
     }
     const double centreX = rect.left + rect.Width() / 2.0, centreY = rect.top + rect.Height() / 2.0;
@@ -218,7 +224,7 @@ void YTexturedStyle::PaintRotator(const YControl& control, YDrawer& drawer) cons
     room.bottom -= dial.valueButton.GetMinimalSize().height;
     const YSize size = FitInto(dial.image.GetSize(), YSizeOf(room));
     const YRect rect = YRect::Centred(room, size.width, size.height);
-    PaintDial(dial, rect, control.GetLook().to, drawer);
+    PaintDial(dial, rect, control.GetLook(), drawer);
 }
 
 // The value stands at the right of the dial, which is as wide as the control is high.
@@ -227,7 +233,7 @@ void YTexturedStyle::PaintKnob(const YControl& control, YDrawer& drawer) const {
     const YRect rect = control.GetRect();
     const YRect square{0, 0, rect.bottom, rect.bottom};
     dial.valueButton.Paint(drawer, rect, drawer.GetState());
-    PaintDial(dial, square, control.GetLook().to, drawer);
+    PaintDial(dial, square, control.GetLook(), drawer);
 }
 
 void YTexturedStyle::PaintScrollBar(const YStyleScrollBar& bar, YAxis axis, const YControl& control,
@@ -263,16 +269,23 @@ void YTexturedStyle::PaintTreeExpander(YDrawer& drawer, const YRect& rect, bool 
     const YPoint centre{(rect.left + rect.right) / 2, (rect.top + rect.bottom) / 2};
     const int radius = rect.Width() / 2 - 2, half = std::max(0, radius - definition_->treeCrossInset + 1);
     drawer.FillCircle(centre, radius, faded(definition_->treeFill));
-    drawer.Circle(centre, radius, line);
-    drawer.FillRectangle({centre.x - half, centre.y, centre.x + half, centre.y}, line);
-    if (!isExpanded)
-        drawer.FillRectangle({centre.x, centre.y - half, centre.x, centre.y + half}, line);
+    drawer.RepeatLine([&](int inset) {
+        drawer.Circle(centre, radius - inset, line);
+        const int beside = inset % 2 ? (inset + 1) / 2 : -inset / 2;
+        drawer.FillRectangle({centre.x - half, centre.y + beside, centre.x + half, centre.y + beside}, line);
+        if (!isExpanded)
+            drawer.FillRectangle({centre.x + beside, centre.y - half, centre.x + beside, centre.y + half}, line);
+    });
 }
 
 void YTexturedStyle::PaintTreeLine(YDrawer& drawer, YPoint from, YPoint to) const {
     const YColor color = definition_->treeLine;
-    drawer.MoveTo(from);
-    drawer.LineTo(to, color.WithAlpha(FadeByState(color.alpha, drawer.GetState())));
+    const bool isUpright = from.x == to.x;
+    drawer.RepeatLine([&](int inset) {
+        const YPoint beside = isUpright ? YPoint{inset, 0} : YPoint{0, inset};
+        drawer.MoveTo(from + beside);
+        drawer.LineTo(to + beside, color.WithAlpha(FadeByState(color.alpha, drawer.GetState())));
+    });
 }
 
 void YTexturedStyle::PaintTabItem(YDrawer& drawer, const YRect& rect, bool isSelected) const {

@@ -155,21 +155,24 @@ TEST(Style, ShowsTheValueOfATracker) {
     EXPECT_TRUE(style.GetTrackerValueButtonRect(tracker).IsEmpty());
 }
 
-TEST(Style, LightsTheRingOfADialUpToItsValue) {
+TEST(Style, LightsTheRingOfADialWhereItsLookSays) {
     YTexturedStyle style;
     style.LoadDefinition();
     StyledWindow window(style);
     for (const YControlType type : {YControlType::Knob, YControlType::Rotator}) {
         StyledControl& dial = window.Add(type);
-        const auto isLitAtTheTop = [&](double value) {
-            dial.look.to = value;
+        const auto isLitAtTheTop = [&](double from, double to) {
+            dial.look.from = from;
+            dial.look.to = to;
             const YBitmap picture = dial.PaintAlone();
             const int middle = type == YControlType::Knob ? dial.GetSize().height / 2 : dial.GetSize().width / 2;
             const YColor color = picture.GetRow(2)[middle];
             return color.red > color.blue + 100;  // the accent colour is a warm one
         };
-        EXPECT_FALSE(isLitAtTheTop(0.45)) << YEnumName(type);
-        EXPECT_TRUE(isLitAtTheTop(0.55)) << YEnumName(type);
+        EXPECT_FALSE(isLitAtTheTop(0, 0.45)) << YEnumName(type);
+        EXPECT_TRUE(isLitAtTheTop(0, 0.55)) << YEnumName(type);
+        EXPECT_FALSE(isLitAtTheTop(0.55, 0.9)) << YEnumName(type);
+        EXPECT_TRUE(isLitAtTheTop(0.55, 0.2)) << YEnumName(type) << ", left of the middle";
     }
 }
 
@@ -195,9 +198,18 @@ TEST(Style, ItsTextsCanBeReadInEveryState) {
 }
 
 TEST(Style, KeepsIconsSharp) {
-    const std::pair<double, int> cases[] = {{0.9, 14}, {1, 16}, {1.25, 16}, {1.5, 24}, {2, 32}};
-    for (const auto& [scale, size] : cases)
-        EXPECT_EQ(KnownStyle(scale).GetIcon(YStdIcon::Ok)->GetWidth(), size) << scale;
+    const struct {
+        double scale;
+        int drawnOnce;   // the size of an icon that the package holds in one size
+        int drawnForIt;  // and of one of our own
+    } cases[] = {{0.9, 14, 14}, {1, 16, 16}, {1.1, 16, 17}, {1.25, 16, 20}, {1.5, 24, 24}, {2, 32, 32}, {2.5, 40, 40}};
+    for (const auto& [scale, drawnOnce, drawnForIt] : cases) {
+        EXPECT_EQ(KnownStyle(scale).GetIcon(YStdIcon::Ok)->GetWidth(), drawnOnce) << scale;
+        YTexturedStyle own;
+        own.ApplyColorsAndSize(MakeConfiguration(scale));
+        own.LoadDefinition();
+        EXPECT_EQ(own.GetIcon(YStdIcon::Ok)->GetWidth(), drawnForIt) << scale;
+    }
 }
 
 TEST(Style, PaintsEveryTypeInEveryState) {

@@ -6,6 +6,7 @@ namespace {
 
 constexpr int kFine = 8;  // small pixels along each side of a pixel
 constexpr double kHalfFine = 0.5 / kFine;
+constexpr double kSlack = 1e-6;  // so that 1.1 times 10 is 11
 
 void AddArc(std::vector<YPointF>& points, double x, double y, double radius, double from, double to) {
     const int steps = std::max(2, static_cast<int>(std::abs(to - from) * 12));
@@ -53,17 +54,23 @@ void SpreadColors(YBitmap& picture) {
 
 }  // namespace
 
+// Lengths are cut off as styles do it, and what was drawn up to the edge still ends there.
 Canvas::Canvas(double width, double height, double scale)
-    : scale_(scale), fine_(static_cast<int>(width * scale) * kFine, static_cast<int>(height * scale) * kFine) {}
+    : scale_(scale),
+      scaleX_(std::floor(width * scale + kSlack) / width),
+      scaleY_(std::floor(height * scale + kSlack) / height),
+      fine_(static_cast<int>(std::lround(width * scaleX_)) * kFine,
+            static_cast<int>(std::lround(height * scaleY_)) * kFine) {}
 
 double Canvas::GetHairline() const { return std::max(1.0, std::floor(scale_)) / scale_; }
-double Canvas::Snap(double length) const { return std::round(length * scale_) / scale_; }
+double Canvas::SnapX(double x) const { return std::round(x * scaleX_) / scaleX_; }
+double Canvas::SnapY(double y) const { return std::round(y * scaleY_) / scaleY_; }
 
 void Canvas::Polygon(std::vector<YPointF> points, Paint paint) {
     std::vector<YPoint> corners;
     for (const YPointF& point : points) {
-        const auto place = [&](double length) { return static_cast<int>(std::lround(length * scale_ * kFine - 0.5)); };
-        corners.push_back({place(point.x), place(point.y)});
+        const auto place = [](double length) { return static_cast<int>(std::lround(length * kFine - 0.5)); };
+        corners.push_back({place(point.x * scaleX_), place(point.y * scaleY_)});
     }
     const auto [first, last] = std::ranges::minmax(corners, {}, &YPoint::y);
     const int top = std::max(0, first.y / kFine), bottom = std::min(last.y, fine_.GetHeight() - 1) / kFine;
@@ -81,8 +88,9 @@ void Canvas::Box(double left, double top, double right, double bottom, Paint pai
 
 void Canvas::RoundBox(double left, double top, double right, double bottom, double radius, Paint paint) {
     const double edge = kHalfFine / scale_;  // polygons include their outline
-    left = Snap(left) + edge, top = Snap(top) + edge;
-    right = std::max(Snap(right), left + 1 / scale_) - edge, bottom = std::max(Snap(bottom), top + 1 / scale_) - edge;
+    left = SnapX(left), top = SnapY(top);
+    right = std::max(SnapX(right), left + 1 / scaleX_) - edge, left += edge;
+    bottom = std::max(SnapY(bottom), top + 1 / scaleY_) - edge, top += edge;
     radius = std::clamp(radius, 0.0, std::min(right - left, bottom - top) / 2);
     std::vector<YPointF> points;
     AddArc(points, right - radius, top + radius, radius, -kTurn / 4, 0);

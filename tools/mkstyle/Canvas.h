@@ -19,7 +19,7 @@ public:
     Canvas(double width, double height, double scale);
 
     double GetScale() const { return scale_; }
-    double GetHairline() const;  // the thinnest line: one pixel, two at scale 2
+    double GetHairline() const;  // the thinnest line: one pixel, two at scale 2. See YDrawer::GetLineWidth.
 
     // The edges of both boxes are moved to whole pixels, so that they are sharp at every scale.
     void Box(double left, double top, double right, double bottom, Paint paint);
@@ -36,8 +36,10 @@ public:
     YBitmap Finish() const;
 
 private:
-    double Snap(double length) const;
+    double SnapX(double x) const;
+    double SnapY(double y) const;
 
     double scale_;
-    YBitmap fine_;  // several small pixels for each one of the result
+    double scaleX_, scaleY_;  // a little less where the picture's edge would lie within a pixel
+    YBitmap fine_;            // several small pixels for each one of the result
 };

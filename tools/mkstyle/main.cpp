@@ -11,8 +11,8 @@
 
 namespace {
 
-// Icons keep their size up to scale 1.5; everything else is drawn for each scale that the settings offer most.
-constexpr int kIconPercents[] = {100, 150, 200}, kElementPercents[] = {100, 125, 150, 175, 200};
+// Every size that the settings offer, and those that desktops like: what is drawn for its size is sharp.
+constexpr int kPercents[] = {80, 90, 100, 110, 120, 125, 130, 140, 150, 160, 170, 175, 180, 190, 200};
 
 void SaveTGA(const YBitmap& picture, const YString& path) {
     const int width = picture.GetWidth(), height = picture.GetHeight();
@@ -58,9 +58,9 @@ public:
         return AddFile(id, path, true);
     }
 
-    void AddPictures(const std::vector<Picture>& pictures, std::span<const int> percents) {
+    void AddPictures(const std::vector<Picture>& pictures) {
         for (const Picture& picture : pictures)
-            for (const int percent : percents)
+            for (const int percent : kPercents)
                 AddPicture(picture, percent);
     }
 
@@ -83,15 +83,15 @@ void Make(const YString& definitionPath, const YString& fontFolder, const YStrin
     definition.LoadFile(definitionPath);
     ShareCaptions(definition);
     Packer packer(definition, YCombinePath(YGetPathDirectory(packagePath), u"pictures"));
-    packer.AddPictures(GetIcons(), kIconPercents);
-    packer.AddPictures(GetElements(), kElementPercents);
+    packer.AddPictures(GetIcons());
+    packer.AddPictures(GetElements());
     for (const Cursor& cursor : GetCursors()) {
         YXMLItem& item = packer.AddPicture(cursor.picture, 100);
         item.SetAttributeInt(u"hotx", cursor.hotSpot.x);
         item.SetAttributeInt(u"hoty", cursor.hotSpot.y);
     }
-    packer.AddFile(u"fontregular", fontFolder + u"/DejaVuSans.ttf", false);
-    packer.AddFile(u"fontbold", fontFolder + u"/DejaVuSans-Bold.ttf", false);
+    packer.AddFile(u"fontregular", fontFolder + u"/Roboto-Regular.ttf", false);
+    packer.AddFile(u"fontbold", fontFolder + u"/Roboto-Bold.ttf", false);
     packer.AddFile(u"notice", notice, false);  // copies of the fonts carry their licence
 
     YResourcePack pack;
