@@ -116,6 +116,14 @@ void YAudioEffectPluginToAudioPluginAdapter::SendAutomation(int index, double po
     multiParameters.RecordParameterChange(index, position);
 }
 
+void YAudioEffectPluginToAudioPluginAdapter::SendEffectParameter(int record) {
+    for (const auto& automation : GetAutomationAdapters()) {
+        const auto* parameter = dynamic_cast<const ParameterBase*>(automation.get());
+        if (parameter && parameter->GetRecordIndex() == record)
+            parameter->SendAllAutomation();
+    }
+}
+
 void YAudioEffectPluginToAudioPluginAdapter::SetEditorOpen(bool open) {
     YAudioPlugin::SetEditorOpen(open);
     processingState_.editorOpen = open;
@@ -150,6 +158,7 @@ bool YAudioEffectPluginToAudioPluginAdapter::ApplyOutputGain(double factor) {
         return false;
     record->SetValue(record->value + 20 * std::log10(factor));
     GetEffect().RequestUpdate();
+    SendEffectParameter(static_cast<int>(record - records.begin()));
     stateLoads.Raise();
     return true;
 }

@@ -51,6 +51,7 @@ public:
     bool ApplyOutputGain(double factor);  // on top of the effect's output gain; false when it can't
 
     void SendAutomation(int index, double position) override;
+    void SendEffectParameter(int record);  // the user has moved one of the effect's own
     void SetEditorOpen(bool open) override;
     void ProcessUpdate() override;
 

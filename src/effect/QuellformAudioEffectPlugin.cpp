@@ -244,6 +244,26 @@ void QuellformAudioEffectPlugin::ResetCurves(bool resetEqualizer, bool resetThre
     UpdateProcessing();
 }
 
+void QuellformAudioEffectPlugin::SetThresholdCurve(const Bands& levels) {
+    constexpr double kThreshold1 = -50;  // dB
+    {
+        YLockGuard guard(GetLock());
+        YEnvelope& curve = threshold.envelope;
+        curve.points.clear();
+        for (int i = 0; i < kBands; i++)
+            curve.points.push_back({.x = std::lerp(curve.minX, curve.maxX, i / (kBands - 1.0)),
+                                    .y = std::clamp(20.0 * std::log10(levels[i]), kLowestLevel, 0.0)});
+        GetParameter(P::Threshold1).SetValue(std::pow(10, kThreshold1 / 40));
+        lastThreshold_ = GetThreshold1();
+        showEqualizer = false;
+        showThreshold = true;
+        MakeRoom();
+        RebuildBandCurves();
+        UpdateProcessing();
+    }
+    NotifyHost(YPluginNotification::RefreshRows, static_cast<int>(P::Threshold1));
+}
+
 void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* const* outputs, int samples) {
     YLockGuard guard(GetLock());
     if (samples <= 0 || channelCount_ == 0)
@@ -251,7 +271,7 @@ void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* cons
     FeedAnalysis(inputs + (sideChainActive_ ? kSideChainInput : 0), samples);
     for (int i = 0; i < channelCount_; i++)
         ProcessChannel(*channels_[i], inputs[i], outputs[i], samples);
-    if (editorOpen_)
+    if (IsEditorOpen())
         MeasurePeaks(outputs, samples);
 }
 
@@ -297,7 +317,7 @@ void QuellformAudioEffectPlugin::ProcessChannel(Channel& channel, const float* i
 }
 
 void QuellformAudioEffectPlugin::UpdateGains(std::span<const float> spectrum) {
-    bandGains_.Update(spectrum, 1 / reader_.GetWindow().GetSum(), editorOpen_ ? &display_ : nullptr);
+    bandGains_.Update(spectrum, 1 / reader_.GetWindow().GetSum(), IsEditorOpen() ? &display_ : nullptr);
 }
 
 void QuellformAudioEffectPlugin::ApplyGains(std::span<float> spectrum) {
@@ -312,11 +332,6 @@ void QuellformAudioEffectPlugin::ApplyGains(std::span<float> spectrum) {
 void QuellformAudioEffectPlugin::ProcessUpdate() {
     if (panelChanged_.Exchange(false))
         NotifyHost(YPluginNotification::ParametersChanged);
-}
-
-void QuellformAudioEffectPlugin::SetEditorOpen(bool open) {
-    YLockGuard guard(GetLock());
-    editorOpen_ = open;
 }
 
 void QuellformAudioEffectPlugin::CopyDisplay(Display& display) const {

@@ -51,6 +51,8 @@ public:
     Curve threshold;    // the same, moved along with the threshold of processor 1, also out of sight
     Curve customShape;  // from input to output level; holds the curve of the processors while it isn't the user's
     void ResetCurves(bool resetEqualizer, bool resetThreshold);  // to straight lines
+    // The threshold of each band becomes this level; that of processor 1 then moves them all from -50 dB.
+    void SetThresholdCurve(const Bands& levels);
 
     // Settings that are no parameters. A change is followed by UpdateProcessing.
     YRelaxed<bool> customShapeOn = false;
@@ -65,7 +67,6 @@ public:
 
     // What the editor draws: amplitudes and gains of the bands, and the peaks of two outputs. Nothing of this is
     // computed while no editor is open.
-    void SetEditorOpen(bool open);
     void CopyDisplay(Display& display) const;
     struct Peak {
         float fast = 0;  // squared amplitudes; fall by 63 % in 0.1 and 2.5 seconds
@@ -145,7 +146,6 @@ private:
     YEnvelopeComputer shapeComputer_;
     YRelaxed<double> lastThreshold_ = 0.0;  // dB; where the threshold curve stands now
 
-    bool editorOpen_ = false;
     Display display_;
     std::array<YRelaxed<float>, 2> fastPeaks_;
     std::array<YRelaxed<float>, 2> slowPeaks_;

@@ -82,6 +82,6 @@ void QuellformAudioEffectPlugin::LoadSettings(const YXMLItem& item) {
         RebuildBandCurves();
         YPlugin::LoadSettings(item);
     }
-    if (editorOpen_)
+    if (IsEditorOpen())
         NotifyHost(YPluginNotification::ParametersChanged);
 }

@@ -109,6 +109,7 @@ void AddGate(Table& table) {
 void ArrangePanels(Table& table) {
     for (P group : {P::GeneralGroup, P::DetectionGroup, P::GateGroup, P::Processor1Group, P::Processor2Group})
         table[group].columns = {1, 2, 1};
+    table[P::SpectrumGroup].columns = {1, 2, 2};
     table[P::UseMaximum].columns = {1, 0, 0};
     for (P group : {P::GateGroup, P::Processor2Group})
         table[group].startsColumn = {true, true, true};

@@ -34,6 +34,7 @@ public:
     virtual void UpdateFilters();
     void Serialize(YXMLArchive& archive);  // loading updates the filters
 
+    YXMLItem& GetAreas() { return areas_; }  // what an editor draws behind the bands, as it is stored
     const YIIRCascadeLarge* GetLowCut() const { return lowCutActive_ ? &lowCutFilters_ : nullptr; }
     const YIIRCascadeLarge* GetHighCut() const { return highCutActive_ ? &highCutFilters_ : nullptr; }
 
@@ -60,5 +61,5 @@ private:
     YIIRCascadeLarge highCutFilters_;
     bool lowCutActive_ = false;
     bool highCutActive_ = false;
-    YXMLItem areas_{u"Areas"};  // what an editor draws behind the bands; kept as it was loaded
+    YXMLItem areas_{u"Areas"};
 };

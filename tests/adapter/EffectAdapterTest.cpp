@@ -67,6 +67,7 @@ TEST_F(EffectAdapter, ParametersMoveTheSound) {
     Play(0.1f);
     EXPECT_NEAR(20 * std::log10(Play(0.1f) / before), 12, 0.1);
     EXPECT_TRUE(plugin.ApplyOutputGain(0.5));
+    EXPECT_THAT(host.automation, ElementsAre(testing::Pair(kOutputGain, testing::DoubleNear(0.6246, 1e-4))));
     EXPECT_FALSE(plugin.ApplyOutputGain(0));
     Play(0.1f);
     EXPECT_NEAR(20 * std::log10(Play(0.1f) / before), 12 - 6.02, 0.1);
@@ -117,6 +118,9 @@ TEST_F(EffectAdapter, MetersHearTheSoundWhileTheEditorIsOpen) {
     EXPECT_NEAR(level.peak, 0.5f, 0.001f);
     EXPECT_EQ(plugin.inputLevels.Take(0).peak, 0);
     EXPECT_GT(plugin.outputLevels.Take(1).peak, 0);
+    QuellformAudioEffectPlugin::Display display;
+    static_cast<QuellformAudioEffectPlugin&>(plugin.GetEffect()).CopyDisplay(display);
+    EXPECT_GT(std::ranges::max(display.input), 0.01f) << "the spectrum";
 }
 
 TEST_F(EffectAdapter, WithoutAnEffectThereIsNoPlugin) {

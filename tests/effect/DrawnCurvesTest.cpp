@@ -104,3 +104,20 @@ TEST(DrawnCurves, AThresholdKeepsItsShapeWhenAProjectIsSavedWhilePartOfItIsOutOf
     EXPECT_NEAR(effect.threshold.envelope.points[0].y, -60, 1e-6);
     EXPECT_NEAR(effect.threshold.envelope.points[1].y, -20, 1e-6);
 }
+
+TEST(DrawnCurves, ACapturedThresholdStandsWhereTheSoundWas) {
+    EffectFixture host;
+    QuellformAudioEffectPlugin& effect = host.effect;
+    host.Play(EffectFixture::Noise(), 512);
+    QuellformAudioEffectPlugin::Bands levels{};
+    std::fill(levels.begin() + 512, levels.end(), 0.1f);
+    effect.SetThresholdCurve(levels);
+    effect.UpdateProcessing();
+    const std::vector<YEnvelope::Point>& points = effect.threshold.envelope.points;
+    ASSERT_EQ(points.size(), 1024u);
+    EXPECT_EQ(points.front().y, -80);
+    EXPECT_NEAR(points.back().y, -20, 1e-5);
+    effect.GetParameter(P::Threshold1).value = 1;
+    effect.UpdateProcessing();
+    EXPECT_NEAR(points.back().y, 30, 1e-5) << "it moves with the threshold of -50 dB";
+}

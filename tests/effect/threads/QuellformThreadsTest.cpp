@@ -30,7 +30,7 @@ TEST(EffectThreads, AnEditorWorksWhileTheSoundRuns) {
 
     QuellformAudioEffectPlugin::Display display;
     for (int round = 0; !done; round++) {
-        effect.SetEditorOpen(round % 16 != 15);
+        effect.GetDescription().state->editorOpen = round % 16 != 15;
         effect.StartCapture(4);
         {
             YLockGuard guard(effect.GetLock());
