@@ -2,14 +2,19 @@
 
 void YAxisRenderer::Paint(YDrawer& drawer, const YRect& rect, YAxis axis, const YAxisStyle& style) const {
     const YColor tickColor = drawer.GetColor(YStdColor::Shape).Faded(128);
-    const YSpan across = YAlong(rect, YOther(axis));
+    const YAxis other = YOther(axis);
+    const YSpan across = YAlong(rect, other);
     const int length = axis == YAxis::X ? drawer.ScaleY(style.tickLength) : drawer.ScaleX(style.tickLength);
-    const YSpan tick = style.isOnOtherSide ? YSpan{across.first, across.first + length - 1}
-                                           : YSpan{across.last - length + 1, across.last};
-    for (const auto& label : PlaceLabels(drawer, rect, axis, style).labels) {
+    const int taken = style.hasTicks ? length + 1 : 0;
+    YSpan ticks{across.last - length + 1, across.last}, texts{across.first, across.last - taken};
+    if (style.isOnOtherSide) {
+        ticks = {across.first, across.first + length - 1};
+        texts = {across.first + taken, across.last};
+    }
+    for (const auto& label : PlaceLabels(drawer, YWithSpan(rect, other, texts), axis, style).labels) {
         const int pixel = static_cast<int>(label.pixel);
         if (style.hasTicks)
-            drawer.FillRectangle(YWithSpan(YWithSpan(rect, axis, {pixel, pixel}), YOther(axis), tick), tickColor);
+            drawer.FillRectangle(YWithSpan(YWithSpan(rect, axis, {pixel, pixel}), other, ticks), tickColor);
         YContentDataRef content = label.label->content;
         if (axis == YAxis::Y && !style.isOnOtherSide)
             content.Edit().alignment = {YAlign::End, YAlign::Centre};

@@ -49,6 +49,7 @@ struct Scale {
 YAxisLabel& YAxisRendererList::AddLabel(double value, const YString& text) {
     YContentDataRef content = YContentDataRef::FromText(text);
     content.Edit().font = YStdFont::Small;
+    content.Edit().borderX = content.Edit().borderY = 0;
     return labels_.emplace_back(YAxisLabel{value, std::move(content), {}});
 }
 

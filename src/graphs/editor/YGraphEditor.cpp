@@ -1,20 +1,33 @@
 #include "graphs/editor/YGraphEditor.h"
 
+#include "controls/YLayoutCorner.h"
 #include "graphs/editor/YOverlayPainter.h"
+#include "io/YUnit.h"
 
 namespace {
 
 // Pixels before scaling.
 constexpr int kMargin = 5, kLabelWidth = 41, kLabelHeight = 17;
 constexpr int kSmallestHeight = 30;
-constexpr YSize kRoomToWork{96, 96};  // that a plot wants beyond its smallest size
+constexpr double kSmallestView = 1e-8;  // of the range
+constexpr YSize kRoomToWork{96, 96};    // that a plot wants beyond its smallest size
 
 YString NameOfGraph(size_t index) { return u"graph" + YString::FromInteger(static_cast<int64_t>(index)); }
 
 }  // namespace
 
-YGraphEditor::YGraphEditor(YControl* parent, YString name) : YControl(parent, std::move(name)) {
+YGraphEditor::YGraphEditor(YControl* parent, YString name)
+    : YControl(parent, std::move(name)),
+      zoomerX_(AddChild<YZoomer>(u"ZoomerX", YAxis::X, 0.0, 1.0, YZoomButtons(), kSmallestView)),
+      zoomerY_(AddChild<YZoomer>(u"ZoomerY", YAxis::Y, 0.0, 1.0, YZoomButtons(), kSmallestView)) {
     SetControlType(YControlType::Control);
+    auto& layout = AddLayout<YLayoutCorner>();
+    layout.AddToEdge(YSide::Bottom, zoomerX_);
+    layout.AddToEdge(YSide::Right, zoomerY_);
+    for (YZoomer* zoomer : {&zoomerX_, &zoomerY_})
+        zoomer->onNotify.AddHandler(this, &YGraphEditor::TakeView);
+    for (YGraphAxis* axis : {&xAxis, &yAxis, &rightAxis})
+        axis->text = YFormatPercent;
     yAxis.labelSpacing = rightAxis.labelSpacing = 30;
     rightAxis.hasLabels = false;
     ApplyStyleDefaultSize();
@@ -35,7 +48,7 @@ void YGraphEditor::AddGraph(YGraph& graph, bool takeRanges) {
     if (graph.isOverlay)
         graph.overlayPainter = &AddChild<YGraph::YOverlayPainter>(*this, graph);
     graph.UpdateMapping(*this);
-    Invalidate();
+    RequestLayout();
 }
 
 void YGraphEditor::RemoveAllGraphs() {
@@ -72,17 +85,36 @@ void YGraphEditor::UpdateVisibleRect() {
     const auto [left, top, right, bottom] = GetMargins();
     const YRect& client = GetClientRect();
     plot_ = {client.left + left, client.top + top, client.right - right, client.bottom - bottom};
+    const YRect overlay{plot_.left - 2, client.top, client.right, plot_.bottom + 2};
+    for (const YGraph* graph : graphs_)
+        if (YControl* painter = graph->overlayPainter) {
+            painter->SetPosition(overlay.TopLeft());
+            painter->SetSize(YSizeOf(overlay));
+        }
     UpdateMappings();
 }
 
 void YGraphEditor::UpdateMappings() {
+    for (YGraphScale* scale : {&xScale_, &yScale_, &rightScale_})
+        scale->Forget();
     for (YGraph* graph : graphs_)
         graph->UpdateMapping(*this);
 }
 
+void YGraphEditor::SetZoomable(YAxes zoomable) {
+    zoomerX_.SetVisible(zoomable.x);
+    zoomerY_.SetVisible(zoomable.y);
+}
+
 void YGraphEditor::SetView(const YGraphView& view) {
+    zoomerX_.SetView(view.fromX, view.toX - view.fromX);
+    zoomerY_.SetView(1 - view.toY, view.toY - view.fromY);
+    TakeView();
+}
+
+void YGraphEditor::TakeView() {
     const YWindowWriter lock(*this);
-    view_ = view;
+    view_ = {zoomerX_.GetStart(), zoomerX_.GetEnd(), 1 - zoomerY_.GetEnd(), 1 - zoomerY_.GetStart()};
     UpdateMappings();
     Invalidate();
 }
@@ -95,24 +127,36 @@ double YGraphEditor::PixelToViewY(int y) const {
     return view_.fromY + (view_.toY - view_.fromY) * (plot_.bottom - y) / (plot_.bottom - plot_.top);
 }
 
-double YGraphEditor::Snap(const std::vector<double>& grid, double fraction) {
-    if (grid.empty())
-        return fraction;
-    const auto above = std::ranges::lower_bound(grid, fraction);
-    if (above == grid.begin())
-        return grid.front();
-    if (above == grid.end())
-        return grid.back();
-    return fraction - above[-1] < *above - fraction ? above[-1] : *above;
-}
-
 void YGraphEditor::ShowReadout(YString text, YColor color) {
     readout_ = std::move(text);
     readoutColor_ = color;
 }
 
 void YGraphEditor::WriteHelpInfo(YXMLItem& item) const {
+    const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
+    item.SetAttribute(u"controlname", YTranslate(u"Graph editor"));
+    item.SetAttribute(u"control", YTranslate(u"Graph editor will show and edit one or more graphs."));
+    const YAxes zoomable = GetZoomable();
+    const struct {
+        YString text;
+        bool applies;
+    } lines[] = {
+        {u"<control>Zoomers</control> below and on the right control zoom and position of the view.", zoomable.Any()},
+        {u"<control>Mouse wheel</control> zooms in or out. Alternatively you can zoom in using <control>Alt + right "
+         u"button double click</control> and out using <control>Alt + left button double click</control>. You can also "
+         u"use keyboard <control>numbers 0 to 9</control> to quickly set zoom level.",
+         zoomable.Both()},
+        {u"<control>Drag a rectangle using the left mouse button while holding Alt</control> zooms into the selected "
+         u"rectangle if possible.",
+         zoomable.Both()},
+        {u"<control>Drag using the left mouse button while holding Alt and Ctrl</control> to scroll the view. This is "
+         u"not possible when zoomed all the way out.",
+         zoomable.Both()},
+    };
+    for (const auto& [text, applies] : lines)
+        if (applies)
+            item.AddSubItem(u"controlitem").SetText(YTranslate(text));
     for (const YGraph* graph : graphs_)
         graph->GetHelpText(item);
 }
@@ -137,5 +181,5 @@ void YGraphEditor::RestoreState(const YXMLItem& item) {
     for (size_t i = 0; i < graphs_.size(); i++)
         if (const YXMLItem* state = item.FindSubItem(NameOfGraph(i)))
             graphs_[i]->LoadState(*state);
-    UpdateMappings();
+    TakeView();
 }

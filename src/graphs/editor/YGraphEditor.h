@@ -1,11 +1,9 @@
 #pragma once
 
-#include "controls/YControl.h"
+#include "controls/YZoomer.h"
 #include "graphs/editor/YGraph.h"
-#include "io/YUnit.h"
+#include "graphs/editor/YGraphScale.h"
 #include "windows/YControlInvalidator.h"
-
-class YAxisRenderer;
 
 // The part of the ranges that is shown, as fractions of them.
 struct YGraphView {
@@ -31,35 +29,25 @@ public:
     const std::vector<YGraph*>& GetGraphs() const { return graphs_; }
 
     // What follows is plain data. An owner sets it up after the construction, or calls RequestLayout.
-    struct Axis {
-        bool hasLabels = true;
-        double from = 0;  // the units at its ends, for texts
-        double to = 1;
-        std::function<YString(double)> text = YFormatPercent;  // of a value in these units
-        int labelSpacing = 60;                                 // pixels before scaling, of labels made by text
-        int subdivisions = 4;                                  // of the grid, from label to label
-        const YAxisRenderer* renderer = nullptr;               // makes labels and grid, unless zoomed in far
-        const YAxisRenderer* graphRenderer = nullptr;          // a graph's, in place of it
-
-        double At(double fraction) const { return from + (to - from) * fraction; }
-        const YAxisRenderer* GetRenderer() const { return graphRenderer ? graphRenderer : renderer; }
-    };
-    Axis xAxis;  // below the plot
-    Axis yAxis;  // at its left
-    Axis rightAxis;
-    YAxes zoomable{true, true};
+    YGraphAxis xAxis;  // below the plot
+    YGraphAxis yAxis;  // at its left
+    YGraphAxis rightAxis;
     bool hasFrame = true;
     bool showsPointerValue = false;             // beside the pointer
     std::function<YString(YPointF)> pointText;  // of that value, in units; none: both texts of the axes
-    YLock* dataLock = nullptr;                  // held while axes are painted whose texts read shared data
+    YLock* dataLock = nullptr;                  // held while labels are laid out whose texts read shared data
+
+    // Which axes have a zoomer. Both have one at first.
+    YAxes GetZoomable() const { return {zoomerX_.IsVisible(), zoomerY_.IsVisible()}; }
+    void SetZoomable(YAxes zoomable);
 
     // For graphs.
     const YRect& GetPlot() const { return plot_; }
     const YGraphView& GetView() const { return view_; }
     double PixelToViewX(int x) const;  // fractions of the ranges
     double PixelToViewY(int y) const;
-    double SnapX(double fraction) const { return Snap(xGrid_, fraction); }  // to the nearest line of the grid
-    double SnapY(double fraction) const { return Snap(yGrid_, fraction); }
+    double SnapX(double fraction) const { return xScale_.Snap(fraction); }  // to the grid that was painted last
+    double SnapY(double fraction) const { return yScale_.Snap(fraction); }
     YString GetPointText(YPointF units) const;
     // A value in a small box beside the pointer, above all graphs. Graphs call it while they paint. A color with alpha
     // 0 is that of texts.
@@ -85,19 +73,41 @@ public:
     bool SaveState(YXMLItem& item) const override;
     void RestoreState(const YXMLItem& item) override;
 
+    // Where a box of this size stands beside the pointer, inside the plot.
+    static YRect PlaceReadout(const YRect& plot, YPoint pointer, YSize size);
+
 private:
     struct Margins {
         int left, top, right, bottom;
     };
+    enum class Gesture { None, ZoomToRectangle, Scroll };
+
     Margins GetMargins() const;
     void UpdateMappings();
-    static double Snap(const std::vector<double>& grid, double fraction);
+    void TakeView();  // from the zoomers
+    YGraph* FindGraph(const std::function<bool(YGraph&)>& answers) const;
+
+    void PaintAxes(YDrawer& drawer);
+    void PaintGraphs(YDrawer& drawer, bool foreground);
+    void PaintReadout(YDrawer& drawer, const YString& text, YColor color) const;
+    YPoint ToPixel(YPointF fractions) const;
+
+    bool ProcessGesture(const YSystemEvent& event, YPoint point);
+    bool ProcessZoomKey(const YSystemEvent& event);
 
     std::vector<YGraph*> graphs_;
+    YZoomer& zoomerX_;
+    YZoomer& zoomerY_;  // counts from the top
     YRect plot_;
     YGraphView view_;
-    std::vector<double> xGrid_;  // as fractions of the ranges, sorted
-    std::vector<double> yGrid_;
+    YGraphScale xScale_;
+    YGraphScale yScale_;
+    YGraphScale rightScale_;
+
+    YPoint pointer_;
+    Gesture gesture_ = Gesture::None;
+    YPointF gestureStart_;  // as fractions of the ranges
+    YPointF gestureEnd_;
     YString readout_;
     YColor readoutColor_;
     YControlInvalidator invalidator_{this};
