@@ -74,6 +74,13 @@ void YScroller::ScrollIntoView(const YControl& control) {
     RequestLayout();
 }
 
+// Nothing moves under a mouse that is pressed.
+void YScroller::OnFocusEntered(YControl& focused) {
+    const YModifiers held = GetKeyboardModifiers();
+    if (focused.IsIn(container_) && !held.LeftButton() && !held.MiddleButton() && !held.RightButton())
+        ScrollIntoView(focused);
+}
+
 void YScroller::Actualise() {
     const YWindowWriter lock(*this);
     container_.ComputeMinimalSizes();

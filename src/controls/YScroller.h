@@ -17,6 +17,7 @@ public:
     YAxes GetAdaptFlags() const override;
     void UpdateVisibleRect() override;
     void Actualise() override;
+    void OnFocusEntered(YControl& focused) override;
     bool ProcessSystemEvent(const YSystemEvent& event) override;
     void LoadFromXml(const YXMLItem& item) override;
 

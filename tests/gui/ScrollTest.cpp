@@ -154,10 +154,11 @@ TEST(Scroller, MovesWhatIsLargerThanItsView) {
     bar.SetPosition(1000);
     EXPECT_EQ(bar.GetPosition(), 140) << "the end of the content is the end of the view";
 
-    scroller.ScrollIntoView(*buttons[2]);
+    buttons[2]->SetFocus();
     EXPECT_EQ(bar.GetPosition(), 40);
-    scroller.ScrollIntoView(*buttons[5]);
-    EXPECT_EQ(bar.GetPosition(), 60);
+    for (int i = 0; i < 3; i++)
+        tree.SendKey(Kind::KeyDown, native::kTab);
+    EXPECT_EQ(bar.GetPosition(), 60) << "the focus comes into view";
 
     tree.root.SetSize({110, 300});
     EXPECT_FALSE(bar.IsEnabled());
