@@ -1,13 +1,14 @@
 #include "controls/YEdit.h"
 
 #include "controls/YButton.h"
+#include "controls/YKeyPictures.h"
 #include "graphics/YClipGuard.h"
 #include "graphics/YFont.h"
 #include "style/YStyle.h"
 
 // Its settings, its lines and how they are painted.
 
-YEdit::YEdit(YControl* parent, YString name, YString text, bool)
+YEdit::YEdit(YControl* parent, YString name, YString text, bool hasKeyboard)
     : YControl(parent, std::move(name)),
       vertical_(YScrollBar::AddTo(*this, YAxis::Y)),
       horizontal_(YScrollBar::AddTo(*this, YAxis::X)) {
@@ -24,12 +25,18 @@ YEdit::YEdit(YControl* parent, YString name, YString text, bool)
         });
     }
     ShowScrollBars();
+    if (!hasKeyboard)
+        return;
+    key_ = &AddChild<YButton>(u"Key", YContentDataRef::FromPicture(YMakeKeyPicture(YKeyPicture::Keyboard, GetStyle())),
+                              [this](const YOnClickParams&) { ShowKeyboard(); });
+    AddEdgeButton(*key_);
 }
 
 void YEdit::AddEdgeButton(YButton& button) {
     button.SetControlType(YControlType::NoBackground);
     button.ApplyStyleDefaultSize();
     button.options.tabStop = false;
+    button.placing.ratio.height = 0;
     AddLayout<YScrollBarLayout>(YSide::Right).Add(button);
 }
 
@@ -130,6 +137,8 @@ void YEdit::UpdateVisibleRect() {
 }
 
 void YEdit::ShowScrollBars() {
+    if (key_)
+        key_->placing.alignment.y = IsMultiLine() ? YAlign::Start : YAlign::Centre;
     vertical_.SetVisible(IsMultiLine());
     horizontal_.SetVisible(IsMultiLine() && !wraps_);
 }

@@ -1,0 +1,108 @@
+#include "controls/YKeyboardControl.h"
+#include "gui/TestDesktop.h"
+#include "gui/TestTree.h"
+
+namespace {
+
+YControl* Find(YControl& in, const YString& name) {
+    for (const auto& child : in.GetChildren()) {
+        if (child->GetName() == name)
+            return child.get();
+        if (YControl* found = Find(*child, name))
+            return found;
+    }
+    return nullptr;
+}
+
+// A window at the right edge of the screen with an edit that has a keyboard.
+struct EditedWindow : TestDesktop {
+    EditedWindow() : edit(window.AddChild<YEdit>(u"edit", u"one")) {
+        edit.SetSize({200, 20});
+        window.SetWindowRect(YRect::At({1700, 1000}, 220, 60));
+        window.Open();
+        user.Advance(200);
+        edit.onNotify.AddHandler(&window, [this](const YOnNotifyParams&) { notified++; });
+    }
+    YControl* GetPopup() {
+        YControl* last = windows.GetWindows().back();
+        return last != &window && last->IsWindowVisible() ? last : nullptr;
+    }
+    void Click(const YControl& control) {
+        user.Advance(200);
+        TestDesktop::Click(control);
+        Pump();
+    }
+
+    TestWindow window;
+    YEdit& edit;
+    int notified = 0;
+};
+
+}  // namespace
+
+TEST(Keyboard, HasTheKeysThatItsEditAccepts) {
+    const struct {
+        const YCharFilter* filter;
+        bool isMultiLine;
+    } cases[] = {
+        {&YCharFilter::IntegerFilter, false}, {&YCharFilter::FloatFilter, true}, {&YCharFilter::AllFilter, true}};
+    for (const auto& [filter, isMultiLine] : cases) {
+        TestTree tree;
+        auto& keyboard = tree.root.AddChild<YKeyboardControl>(u"keyboard", *filter, isMultiLine);
+        const bool hasLetters = filter == &YCharFilter::AllFilter;
+        for (const YString& name : std::vector<YString>{u"Letters", u"SpecChar", u"Q", u"Spacebar", u"AutoCapsLock"})
+            EXPECT_EQ(Find(keyboard, name) != nullptr, hasLetters) << name;
+        for (const YString& name : std::vector<YString>{u"Numbers", u"7", u"-", u"."}) {
+            ASSERT_TRUE(Find(keyboard, name)) << name;
+            EXPECT_EQ(Find(keyboard, name)->IsEnabled(), name != u"." || filter != &YCharFilter::IntegerFilter) << name;
+        }
+        for (const YString& name : std::vector<YString>{u"Tab", u"Enter"})
+            EXPECT_EQ(Find(keyboard, name) != nullptr, isMultiLine) << name;
+    }
+}
+
+TEST(Keyboard, WritesSentences) {
+    TestTree tree;
+    auto& edit = tree.root.AddChild<YEdit>(u"edit");
+    auto& keyboard = tree.root.AddChild<YKeyboardControl>(u"keyboard", YCharFilter::AllFilter, true);
+    keyboard.target = &edit;
+    edit.SetMultiLine(true);
+    const auto press = [&](const YString& key) {
+        YControl* button = Find(keyboard, key);
+        ASSERT_TRUE(button) << key;
+        static_cast<YButton*>(button)->Click({});
+        YGlobalEventProcessor().ProcessPending();
+    };
+    for (const YString& key :
+         std::vector<YString>{u"H", u"I", u"!", u"Spacebar", u"O", u"K", u"Tab", u"X", u"Backspace", u"Enter", u"7"})
+        press(key);
+    EXPECT_EQ(edit.GetText(), u"Hi! Ok\t\n7");
+}
+
+TEST(Keyboard, OpensOverItsEditAndGivesTheTextBack) {
+    EditedWindow desk;
+    YControl& key = *Find(desk.edit, u"Key");
+    desk.Click(key);
+    YControl* keyboard = desk.GetPopup();
+    ASSERT_TRUE(keyboard);
+    const YRect place = desk.system.GetRect(*keyboard), screen = desk.windows.GetScreenWorkArea(keyboard);
+    EXPECT_EQ(place.Intersect(screen), place);
+    EXPECT_TRUE(place.Contains(desk.edit.GetScreenOrigin()));
+    desk.user.Key(native::kEnd);
+    desk.user.Type(u" two");
+    desk.Pump();
+    desk.Click(*Find(*keyboard, u"Close"));
+    EXPECT_FALSE(desk.GetPopup());
+    EXPECT_EQ(desk.edit.GetText(), u"one two");
+    EXPECT_EQ(desk.notified, 1);
+
+    desk.Click(key);
+    ASSERT_TRUE(desk.GetPopup());
+    desk.user.Type(u"X");
+    desk.Pump();
+    const YPoint beside = desk.window.GetScreenOrigin();
+    desk.user.Click({beside.x + 210, beside.y + 55});
+    desk.Pump();
+    EXPECT_FALSE(desk.GetPopup()) << "a press beside it closes it";
+    EXPECT_EQ(desk.edit.GetText(), u"one twoX");
+}
