@@ -88,7 +88,7 @@ void YEdit::SetMaximalLength(int length) {
     const YWindowWriter lock(*this);
     text_.maximalLength = std::max(0, length);
     if (text_.GetLength() > text_.maximalLength)
-        SetText(text_.Get().Mid(0, text_.maximalLength));
+        SetText(text_.Get().Mid(0, text_.KeepPairs(text_.maximalLength)));
 }
 
 void YEdit::SetCursor(int position) {

@@ -57,7 +57,7 @@ void YEditText::MoveByCharacter(int step, bool selects) {
 
 void YEditText::Select(int anchor, int end) {
     anchor_ = KeepPairs(anchor);
-    selectionEnd_ = KeepPairs(end);
+    selectionEnd_ = end < 0 ? anchor_ : KeepPairs(end);
 }
 
 void YEditText::SelectAll() {

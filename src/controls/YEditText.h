@@ -28,15 +28,16 @@ public:
 
     // What may be in it.
     bool isMultiLine = false;
-    int maximalLength = INT32_MAX;
+    int maximalLength = INT32_MAX;  // Set takes longer texts, too
     const YCharFilter* filter = &YCharFilter::AllFilter;
     char16_t mask = 0;  // shown in place of every character of a single line
 
     // Cursor and selection.
+    int KeepPairs(int position) const;  // the position, or the one before when it lies inside a character
     int GetCursor() const { return cursor_; }
     void MoveTo(int position, bool selects);  // with selects the selection reaches from where it began to there
     void MoveByCharacter(int step, bool selects);
-    void Select(int anchor, int end);  // leaves the cursor where it is
+    void Select(int anchor, int end);  // leaves the cursor where it is; an end of -1 selects nothing
     void SelectAll();
     void SelectWordAt(int position);
     Range GetSelection() const;  // empty: none
@@ -65,7 +66,6 @@ public:
 private:
     char16_t GetShown(char16_t character) const;
     int GetAdvance(YFont& font, char16_t character) const;
-    int KeepPairs(int position) const;
     int GetNext(int position) const;
     int GetPrevious(int position) const;
     bool EraseSelection();

@@ -106,3 +106,25 @@ TEST(Keyboard, OpensOverItsEditAndGivesTheTextBack) {
     EXPECT_FALSE(desk.GetPopup()) << "a press beside it closes it";
     EXPECT_EQ(desk.edit.GetText(), u"one twoX");
 }
+
+TEST(Keyboard, EndsWithTheEditorOfAHost) {
+    TestDesktop desktop;
+    auto editor = std::make_unique<TestWindow>();
+    auto& edit = editor->AddChild<YEdit>(u"edit", u"one");
+    edit.SetSize({200, 20});
+    editor->SetNativeParent(desktop.user.MakeHostWindow({600, 300, 1000, 700}));
+    editor->ShowWindow();
+    desktop.system.RunTurn();
+    const YPoint key = Find(edit, u"Key")->GetScreenOrigin();
+    desktop.user.Click({key.x + 3, key.y + 3});
+    desktop.system.RunTurn();
+    ASSERT_EQ(desktop.windows.GetWindows().size(), 2u);
+    desktop.user.Type(u"x");
+    desktop.system.RunTurn();
+
+    const native::HostCall call(desktop.system.GetDesktop());
+    desktop.system.EndDialogs(*editor);
+    editor.reset();
+    EXPECT_TRUE(desktop.windows.GetWindows().empty());
+    desktop.system.RunTurn();
+}

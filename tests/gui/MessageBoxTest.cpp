@@ -118,3 +118,26 @@ TEST(MessageBoxes, SurviveTheEndOfTheirWindow) {
     EXPECT_FALSE(YMessageBoxQuestion(YContentDataRef::FromText(u"Really?"), window.get(), true));
     EXPECT_TRUE(desktop.windows.GetWindows().empty());
 }
+
+TEST(MessageBoxes, LetAHostGoOnAndCloseItsEditor) {
+    TestDesktop desktop;
+    auto editor = std::make_unique<TestWindow>();
+    YButton& button = editor->AddButton(u"Delete", YRect::At({0, 0}, 50, 20));
+    std::optional<bool> answer;
+    button.onClick.AddHandler(editor.get(), [&](const YOnClickParams&) {
+        answer = YMessageBoxQuestion(YContentDataRef::FromText(u"Really?"), editor.get(), true);
+    });
+    editor->SetNativeParent(desktop.user.MakeHostWindow({600, 300, 1000, 700}));
+    editor->ShowWindow();
+    desktop.system.RunTurn();
+    desktop.user.Click({605, 315});
+    desktop.system.RunTurn();  // comes back although the question is open
+    ASSERT_TRUE(FindBox(desktop.windows));
+    EXPECT_FALSE(answer);
+
+    const native::HostCall call(desktop.system.GetDesktop());
+    desktop.system.EndDialogs(*editor);
+    EXPECT_EQ(answer, false);
+    editor.reset();
+    EXPECT_TRUE(desktop.windows.GetWindows().empty());
+}
