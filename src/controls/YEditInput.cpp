@@ -67,6 +67,11 @@ bool YEdit::ProcessMouse(const YSystemEvent& event) {
             return true;
         case Kind::MouseWheel:
             return IsMultiLine() && vertical_.ProcessSystemEvent(event);
+        case Kind::RightDown:
+            return true;
+        case Kind::RightUp:
+            ShowContextMenu();
+            return true;
         default:
             return YControl::ProcessSystemEvent(event);
     }

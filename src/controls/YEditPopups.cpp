@@ -2,6 +2,47 @@
 #include "controls/YEdit.h"
 #include "controls/YKeyboardControl.h"
 #include "controls/YWindowRecord.h"
+#include "lists/YMenu.h"
+
+// What an edit opens: its context menu and the keys on the screen.
+
+namespace {
+
+enum MenuId { kCopy, kPaste, kCut, kClear };
+
+}  // namespace
+
+void YEdit::ShowContextMenu() {
+    auto menu = std::make_unique<YMenu>(this);
+    const bool hasSelection = !GetSelection().IsEmpty();
+    menu->Add(YTranslate(u"Copy"), YStdIcon::ClipboardCopy, kCopy).isEnabled = hasSelection && allowsClipboard;
+    menu->Add(YTranslate(u"Paste"), YStdIcon::ClipboardPaste, kPaste).isEnabled = !isReadOnly_ && allowsClipboard;
+    menu->Add(YTranslate(u"Cut"), YStdIcon::Delete, kCut).isEnabled = !isReadOnly_ && hasSelection;
+    menu->Add(YTranslate(u"Clear"), YStdIcon::Cancel, kClear).isEnabled = !isReadOnly_ && !text_.IsEmpty();
+    menu->onClosed.AddHandler(this, [this, &menu = *menu](const YOnNotifyParams&) { ActByMenu(menu.GetChosenId()); });
+    menu->ShowModeless();
+    menu_ = std::move(menu);
+}
+
+void YEdit::ActByMenu(int id) {
+    switch (id) {
+        case kCopy:
+            Copy();
+            break;
+        case kPaste:
+            Paste();
+            break;
+        case kCut:
+            Cut();
+            break;
+        case kClear:
+            SetText({});
+            FinishChange();
+            break;
+        default:
+            break;
+    }
+}
 
 // The keys stand over this edit and type into a copy of it; the text comes back when they are closed.
 void YEdit::ShowKeyboard() {

@@ -1,6 +1,9 @@
+#include "controls/YComboEdit.h"
 #include "controls/YKeyboardControl.h"
 #include "gui/TestDesktop.h"
 #include "gui/TestTree.h"
+#include "io/YClipboard.h"
+#include "lists/YMenu.h"
 
 namespace {
 
@@ -127,4 +130,63 @@ TEST(Keyboard, EndsWithTheEditorOfAHost) {
     editor.reset();
     EXPECT_TRUE(desktop.windows.GetWindows().empty());
     desktop.system.RunTurn();
+}
+
+TEST(Edit, OffersWhatCanBeDoneInAMenu) {
+    EditedWindow desk;
+    const YPoint place = desk.edit.GetScreenOrigin();
+    const auto choose = [&](int row) {
+        desk.user.Advance(200);
+        desk.user.Click({place.x + 3, place.y + 3}, native::Button::Right);
+        desk.Pump();
+        auto* menu = dynamic_cast<YMenu*>(desk.GetPopup());
+        std::string enabled;
+        for (int i = 0; menu && i < 4; i++)
+            enabled += menu->GetItemAt(i).isEnabled ? '1' : '0';
+        for (int i = 0; i < row; i++)
+            desk.user.Key(native::kDown);
+        desk.user.Key(native::kEnter);
+        desk.Pump();
+        desk.Pump();
+        EXPECT_EQ(desk.GetPopup() != nullptr, enabled[row] == '0') << "nothing happens";
+        if (desk.GetPopup())
+            desk.user.Key(native::kEscape);
+        desk.Pump();
+        return enabled;
+    };
+    enum { Copy, Paste, Cut, Clear };
+    desk.edit.SetSelection(0, 2);
+    EXPECT_EQ(choose(Cut), "1111");
+    EXPECT_EQ(desk.edit.GetText(), u"e");
+    EXPECT_EQ(YClipboard::Get().GetText(), u"on");
+    EXPECT_EQ(desk.notified, 1);
+    desk.edit.SetReadOnly(true);
+    EXPECT_EQ(choose(Copy), "0000");
+}
+
+TEST(ComboEdit, TakesATextFromItsList) {
+    EditedWindow desk;
+    auto& combo = desk.window.AddChild<YComboEdit>(u"combo", u"own");
+    combo.SetPosition({0, 30});
+    combo.SetSize({200, 20});
+    combo.SetItems({u"<one>", u"two & three"});
+    desk.window.InvalidateMinimalSizes();
+    combo.SetFocus();
+    const auto press = [&](int key) {
+        desk.user.Key(key);
+        desk.Pump();
+        desk.Pump();
+    };
+    press(native::kDown);
+    ASSERT_TRUE(desk.GetPopup());
+    press(native::kEscape);
+    EXPECT_FALSE(desk.GetPopup());
+    EXPECT_EQ(combo.GetText(), u"own");
+
+    desk.Click(*Find(combo, u"Menu"));
+    ASSERT_TRUE(desk.GetPopup());
+    press(native::kEnd);
+    press(native::kEnter);
+    EXPECT_FALSE(desk.GetPopup());
+    EXPECT_EQ(combo.GetText(), u"two & three");
 }
