@@ -36,7 +36,6 @@ void YEdit::AddEdgeButton(YButton& button) {
     button.SetControlType(YControlType::NoBackground);
     button.ApplyStyleDefaultSize();
     button.options.tabStop = false;
-    button.placing.ratio.height = 0;
     AddLayout<YScrollBarLayout>(YSide::Right).Add(button);
 }
 
@@ -137,8 +136,10 @@ void YEdit::UpdateVisibleRect() {
 }
 
 void YEdit::ShowScrollBars() {
-    if (key_)
-        key_->placing.alignment.y = IsMultiLine() ? YAlign::Start : YAlign::Centre;
+    if (key_) {  // beside the first line
+        key_->placing.ratio.height = IsMultiLine() ? 0 : 100;
+        key_->placing.alignment.y = YAlign::Start;
+    }
     vertical_.SetVisible(IsMultiLine());
     horizontal_.SetVisible(IsMultiLine() && !wraps_);
 }
