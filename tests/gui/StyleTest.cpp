@@ -363,7 +363,9 @@ TEST(Style, ShowsItsOwnLookWhenTheUsersOneIsDamaged) {
         EXPECT_GT(style.GetFont(YStdFont::Normal)->GetTextWidth(u"Ratio"), 0) << bytes.size();
     }
     const std::string told = testing::internal::GetCapturedStderr();
-    EXPECT_EQ(std::ranges::count(told, '\n'), 1) << told;
+    const std::string complaint = "can't be used";
+    EXPECT_NE(told.find(complaint), std::string::npos) << told;
+    EXPECT_EQ(told.find(complaint), told.rfind(complaint)) << "once is enough: " << told;
 }
 
 TEST(Style, StoresWhatWasChosen) {
