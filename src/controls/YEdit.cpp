@@ -75,7 +75,12 @@ void YEdit::SetWrapping(bool wraps) {
 
 void YEdit::SetCentred(bool isCentred) { Change(isCentred_, isCentred); }
 void YEdit::SetFilter(const YCharFilter& filter) { Change(text_.filter, &filter); }
-void YEdit::SetMask(char16_t character) { Change(text_.mask, character); }
+
+void YEdit::SetMask(char16_t character) {
+    constexpr char16_t kCircle = 0x25CF, kBullet = 0x2022;  // the style's font has only one of the dots for secrets
+    Change(text_.mask, character == kCircle ? kBullet : character);
+}
+
 void YEdit::SetPlaceholder(YString text) { Change(placeholder_, std::move(text)); }
 
 void YEdit::SetTextLines(int count) {
