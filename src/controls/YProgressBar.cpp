@@ -35,8 +35,8 @@ void YProgressBar::SetValue(double value) {
     const auto placeOf = [&](double fraction) {
         return static_cast<int>((size.width - 1) * std::clamp(fraction, 0.0, 1.0));
     };
-    const auto [left, right] = std::minmax(placeOf(before), placeOf(now));
-    InvalidateRect({left, 0, right, size.height - 1});
+    const int from = placeOf(before), to = placeOf(now);
+    InvalidateRect({std::min(from, to), 0, std::max(from, to), size.height - 1});
 }
 
 void YProgressBar::Paint(YDrawer& drawer) {
