@@ -2,6 +2,9 @@
 
 #include <cmath>
 
+#include "controls/YChoiceMenu.h"
+#include "windows/YEditTextDialog.h"
+
 YControlValue::YControlValue(YControl* parent, YString name, YHeldValue value, YHeldValue maximum)
     : YControlContent(parent, std::move(name)), value_(std::move(value)), maximum_(std::move(maximum)) {
     if (value_)
@@ -11,6 +14,7 @@ YControlValue::YControlValue(YControl* parent, YString name, YHeldValue value, Y
 void YControlValue::SetValue(YHeldValue value) {
     const YWindowWriter lock(*this);
     EndDrag();
+    popup_.reset();
     value_ = std::move(value);
     Actualise();
 }
@@ -18,6 +22,7 @@ void YControlValue::SetValue(YHeldValue value) {
 void YControlValue::SetMaximum(YHeldValue maximum) {
     const YWindowWriter lock(*this);
     EndDrag();
+    popup_.reset();
     maximum_ = std::move(maximum);
     Actualise();
 }
@@ -64,15 +69,28 @@ void YControlValue::StepIndex(int step) {
 
 bool YControlValue::HasChoices() const {
     const YWindowReader lock(*this);
-    return value_ && !maximum_ && value_->GetStepCount() > 0;
+    return !maximum_ && value_.GetChoiceCount() > 0;
 }
 
 void YControlValue::ShowChoiceMenu() {
-    if (allowsMenu)
-        StepIndex(1);
+    if (allowsMenu && HasChoices())
+        popup_ = YShowChoiceMenu(*this, *value_.Get(), [this](int index) {
+            ChangeByUser([&] { return value_->SetIndex(index); });
+            RequestLayout();
+        });
 }
 
-void YControlValue::TypeIn(End) {}
+void YControlValue::TypeIn(End end) {
+    YValue* value = ValueOf(end);
+    if (!value)
+        return;
+    const bool isMaximum = maximum_ && end == End::Upper;
+    const YString question(isMaximum ? u"Enter new maximum value" : u"Enter new value");
+    popup_ = YShowEditTextWindow(
+        *this,
+        {.info = YContentDataRef::FromText(YTranslate(question)), .text = value->GetText(), .filter = &value->GetCharFilter()},
+        [this, value](const YString& text) { ChangeByUser([&] { return value->SetText(text); }); });
+}
 
 void YControlValue::Actualise() {
     const YWindowWriter lock(*this);

@@ -80,4 +80,5 @@ private:
     YHeldValue value_;
     YHeldValue maximum_;
     std::optional<DragState> drag_;
+    std::unique_ptr<YControl> popup_;  // the last menu or text window, also when it is closed
 };

@@ -18,6 +18,14 @@ public:
     YValue* operator->() const { return value_; }
     explicit operator bool() const { return value_ != nullptr; }
 
+    // How many choices it offers to pick from. A number may have a step for each of its values; nobody wants to see
+    // them all.
+    int GetChoiceCount() const {
+        constexpr int kMost = 1000;
+        const int count = value_ ? value_->GetStepCount() : 0;
+        return count > 0 && count <= kMost ? count : 0;
+    }
+
 private:
     std::unique_ptr<YValue> own_;
     YValue* value_ = nullptr;

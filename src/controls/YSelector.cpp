@@ -30,8 +30,7 @@ void YSelector::SetValue(YHeldValue value) {
     const YWindowWriter lock(*this);
     items_.clear();
     value_ = std::move(value);
-    const int count = value_ ? value_->GetStepCount() : 0;
-    for (int i = 0; i < count && count <= kMostChoices; i++)
+    for (int i = 0; i < value_.GetChoiceCount(); i++)
         AddItem(YContentDataRef::FromText(value_->GetTextForIndex(i)));
     if (value_)
         selected_.Set(value_->GetIndex());

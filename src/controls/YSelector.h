@@ -35,8 +35,6 @@ public:
     void RestoreState(const YXMLItem& item) override;
 
 private:
-    static constexpr int kMostChoices = 1000;  // numbers have up to 2^31; these are not for picking
-
     int Limit(int index) const;
     bool Store(int index);  // false when it was selected already
     void SetHovered(int index) { Change(hovered_, index); }

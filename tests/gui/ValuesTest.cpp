@@ -8,6 +8,7 @@
 #include "gui/TestTree.h"
 #include "io/YValueChoice.h"
 #include "io/YValueNumber.h"
+#include "lists/YMenu.h"
 
 using Kind = YSystemEvent::Kind;
 
@@ -230,6 +231,85 @@ TEST(Values, StepThroughChoicesInARing) {
         EXPECT_EQ(button.GetContent()->GetText(), list.GetText());
     }
     EXPECT_EQ(desk.notified, 3);
+}
+
+TEST(Values, OfferTheirChoicesInAMenuOrInATable) {
+    const auto name = [](const char16_t* word, int number) { return YFormat(u"{0} {1}", YString(word), number); };
+    YStringList alike, different;
+    for (const char16_t* word : {u"Hall", u"Room", u"Plate"})
+        for (int i = 0; i < 10; i++)
+            alike.Add(name(word, i));
+    for (int i = 0; i < 30; i++)
+        different.Add(YFormat(u"{0} Hall", i));
+    const struct {
+        YStringList names;
+        int columns;  // of a table; 0: it is a menu
+    } cases[] = {{alike, 3}, {different, 0}, {YStringList{u"Peak", u"RMS"}, 0}};
+    for (const auto& [names, columns] : cases) {
+        ValueDesk desk;
+        int choice = 1;
+        YValueList list(&choice, names);
+        YSwitcher& switcher = desk.Add<YSwitcher>(list);
+        desk.Press(10, 10);
+        desk.Release();
+        YControl* window = switcher.FindShownDialog();
+        ASSERT_NE(window, nullptr);
+        EXPECT_EQ(dynamic_cast<YMenu*>(window) == nullptr, columns > 0);
+        desk.user.Advance(120);
+        if (columns) {
+            EXPECT_EQ(window->GetLayouts().size(), static_cast<size_t>(columns));
+            EXPECT_TRUE(window->GetChildren()[1]->HasFocus()) << "the present one";
+            desk.Click(*window->GetChildren()[0]);
+        } else {
+            desk.user.Key(native::kUp);
+            desk.Pump();
+            desk.user.Key(native::kEnter);
+            desk.Pump();
+        }
+        EXPECT_EQ(choice, 0);
+        EXPECT_EQ(desk.notified, 1);
+        EXPECT_EQ(switcher.GetContent()->GetText(), names[0]);
+        EXPECT_EQ(switcher.FindShownDialog(), nullptr);
+    }
+}
+
+TEST(Values, AreTypedIn) {
+    ValueDesk desk;
+    YTracker& tracker = desk.Add<YTracker>(desk.value, desk.maximum);
+    const struct {
+        native::Button button;
+        int leave;
+        std::u16string text;
+        YString expected;
+    } cases[] = {{native::Button::Left, native::kEnter, u"120", u"120 .. 800"},
+                 {native::Button::Right, native::kEnter, u"700", u"120 .. 700"},
+                 {native::Button::Right, native::kEnter, u"50", u"50 .. 120"},
+                 {native::Button::Left, native::kEscape, u"300", u"50 .. 120"}};
+    for (const auto& [button, leave, text, expected] : cases) {
+        desk.user.KeyDown(native::kShiftKey);
+        desk.Press(10, 10, button);
+        desk.Release(button);
+        desk.user.KeyUp(native::kShiftKey);
+        ASSERT_NE(tracker.FindShownDialog(), nullptr);
+        desk.user.Type(text);
+        desk.user.Key(leave);
+        desk.Pump();
+        EXPECT_EQ(tracker.GetContent()->GetText(), expected);
+        desk.user.Advance(120);
+    }
+}
+
+TEST(Values, MayEndUnderTheirMenuOrQuestion) {
+    for (const bool isMenu : {false, true}) {
+        ValueDesk desk;
+        YSwitcher& switcher = desk.Add<YSwitcher>(std::make_unique<YValueNumber<int>>(5, 0, 9));
+        isMenu ? switcher.ShowChoiceMenu() : switcher.TypeIn();
+        desk.Pump();
+        ASSERT_NE(desk.window.FindShownDialog(), nullptr);
+        desk.window.DeleteChild(switcher);
+        desk.Pump();
+        EXPECT_EQ(desk.window.FindShownDialog(), nullptr);
+    }
 }
 
 TEST(Values, KeepBothEndsOfARange) {

@@ -1,0 +1,47 @@
+#include "controls/YEdit.h"
+#include "gui/TestDesktop.h"
+#include "windows/YEditTextDialog.h"
+
+TEST(TextDialogs, AnswerWhatWasWrittenOnlyAfterOk) {
+    const struct {
+        std::u16string typed;
+        int leave;
+        std::optional<YString> answer;
+    } cases[] = {{u"New", native::kEnter, u"New"}, {u"New", native::kEscape, {}}, {u"", native::kEnter, u"Old"}};
+    for (const bool isMasked : {false, true})
+        for (const auto& [typed, leave, answer] : cases) {
+            TestDesktop desk;
+            TestWindow window;
+            window.Open();
+            desk.user.WhenIdle([&] { desk.user.Type(typed); });  // over the old text, which is selected
+            desk.user.WhenIdle([&] { desk.user.Key(leave); });
+            const YTextRequest request{
+                .caption = u"Rename", .info = YContentDataRef::FromText(u"Name"), .text = u"Old", .isMasked = isMasked};
+            EXPECT_EQ(YShowEditText(&window, request), answer);
+        }
+}
+
+TEST(TextDialogs, TellWhoAskedWithoutWaiting) {
+    TestDesktop desk;
+    TestWindow window;
+    window.Open();
+    std::vector<YString> heard;
+    std::unique_ptr<YEditTextDialog> dialog;
+    const auto ask = [&](bool isMultiLine) {
+        dialog = YShowEditTextWindow(window, {.text = u"a", .isMultiLine = isMultiLine},
+                                     [&](const YString& text) { heard.push_back(text); });
+        desk.Pump();
+    };
+    ask(true);
+    desk.user.Type(u"b");
+    desk.user.Key(native::kEnter);
+    desk.user.Type(u"c");
+    desk.Pump();
+    EXPECT_EQ(dialog->GetCaptionType(), YCaptionType::None);
+    dialog->CloseWindow(static_cast<int>(YModalValue::Ok));
+    desk.Pump();
+    ask(false);
+    dialog->CloseAll();
+    desk.Pump();
+    EXPECT_EQ(heard, std::vector<YString>{u"ab\nc"});
+}
