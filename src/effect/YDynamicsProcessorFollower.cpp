@@ -230,13 +230,15 @@ void YDynamicsProcessorFollower::Reset() {
     std::ranges::fill(envelopes_, std::sqrt(kQuiet));  // where silence leads them
     std::ranges::fill(automaticTimes_, 0.0f);
     std::ranges::fill(releaseShares_, 1.0f);
-    ClearRing();
+    FillRing(levels_);
     stepsToAdaptation_ = kAdaptationInterval;
 }
 
-void YDynamicsProcessorFollower::ClearRing() {
-    std::ranges::fill(ring_, 0.0f);
-    std::ranges::fill(sums_, 0.0);
+// As if the sound had always been at these levels, so that another length isn't heard.
+void YDynamicsProcessorFollower::FillRing(std::span<const float> levels) {
+    for (size_t row = 0; row < ring_.size(); row += levels.size())
+        std::ranges::copy(levels, ring_.begin() + row);
+    std::ranges::transform(levels, sums_.begin(), [this](double level) { return level * ringLength_; });
     std::ranges::fill(freshSums_, 0.0);
     ringRow_ = 0;
 }
@@ -254,7 +256,7 @@ void YDynamicsProcessorFollower::Configure(const Settings& settings, const YEnve
     if (length != ringLength_) {
         ringLength_ = length;
         ring_.resize(length * levels_.size());
-        ClearRing();
+        FillRing(levels_);
     }
     if (settings.attackShape >= Shape::Custom)
         attackComputer_.Build(customAttack);
@@ -268,7 +270,7 @@ void YDynamicsProcessorFollower::DetectLevels(std::span<const float> levels) {
     const float* means = levels.data();
     if (ringLength_ > 1) {
         if (count != ringBands_)  // the others have stood still
-            ClearRing();
+            FillRing(levels_);
         ringBands_ = count;
         MoveMeans(amplitudes_.data(), sums_.data(), freshSums_.data(), ring_.data() + ringRow_ * levels_.size(),
                   levels.data(), 1.0 / ringLength_, count);

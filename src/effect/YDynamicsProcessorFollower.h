@@ -66,7 +66,7 @@ public:
     YFollowerSideChain sideChain;
 
 private:
-    void ClearRing();
+    void FillRing(std::span<const float> levels);
     void DetectLevels(std::span<const float> levels);
     void AdaptRelease(size_t count);  // every now and then is enough
 

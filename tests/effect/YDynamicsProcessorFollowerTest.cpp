@@ -102,6 +102,16 @@ TEST(Follower, AveragesAndHoldsLevels) {
     EXPECT_NEAR(band.Step(0, 10), std::exp(-0.5), 1e-5);
 }
 
+TEST(Follower, GoesOnAtItsLevelWhenTheRMSLengthChanges) {
+    Follower band;
+    for (double length : {0.02, 0.1, 0.05, 0.0, 0.03}) {
+        band.Configure({.attack = 0, .release = 0, .rmsLength = length});
+        band.Step(0.5, length == 0.02 ? 20 : 1);
+        for (int step = 0; step < 15; step++)
+            EXPECT_NEAR(band.Step(0.5), 0.5, 1e-6) << length;
+    }
+}
+
 TEST(Follower, KnowsItsShapesByName) {
     Shape shape = Shape::Fast;
     YValueEnum<Shape> value(&shape);
