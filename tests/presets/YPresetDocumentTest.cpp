@@ -4,6 +4,8 @@
 
 #include "core/YException.h"
 #include "io/YMemoryStream.h"
+#include "io/YPath.h"
+#include "support/TestFolder.h"
 
 namespace {
 
@@ -60,6 +62,30 @@ TEST(PresetDocument, MergingAddsWhatHasNoNamesakeAtItsLevel) {
     EXPECT_THAT(List(target), ElementsAre("/A ", "/B 5", "/N 5", "/N 5", "F/B ", "F/C 5", "G/D 5"));
     EXPECT_EQ(YMarkExchangeIndex(target, false, 0), 2);
     EXPECT_THROW(YMergePresets(target, Parse(R"(<p><preset Value="1"/></p>)"), 0), YException);
+}
+
+TEST(PresetDocument, OnlyFoldersOfPresetsAreImported) {
+    const TestFolder folder;
+    const struct {
+        std::string content;
+        const char* failure;  // empty: taken
+    } cases[] = {
+        {"<Directory Name=\"F\"><preset name=\"A\"/></Directory>", ""},
+        {"<Directory Name=\"F\"/>", ""},
+        {"<any><other/><directory Name=\"F\"/></any>", ""},
+        {"<Directory Name=\"F\"><preset name=\"A\"/><preset", "is damaged."},
+        {"<html><body/></html>", "holds no presets."},
+        {"Notes", "is damaged."},
+    };
+    for (const auto& [content, failure] : cases) {
+        folder.WriteFile("a.ypresets", content);
+        try {
+            EXPECT_FALSE(YLoadPresetFolder(YPathFromBytes(folder / "a.ypresets")).GetName().IsEmpty());
+            EXPECT_STREQ(failure, "") << content;
+        } catch (const YException& exception) {
+            EXPECT_TRUE(std::string_view(exception.what()).ends_with(failure) && *failure) << exception.what();
+        }
+    }
 }
 
 TEST(PresetDocument, ItemsAreFoundAgainInANewerReading) {

@@ -3,6 +3,10 @@
 #include <unistd.h>
 #include <zlib.h>
 
+#include <map>
+#include <set>
+#include <sstream>
+
 #include "core/YException.h"
 #include "core/YRandom.h"
 #include "io/YModule.h"
@@ -212,21 +216,55 @@ TEST_F(PresetManager, ADamagedPresetIsSteppedOver) {
     EXPECT_EQ(target.value, 3);
 }
 
-TEST_F(PresetManager, ProgramsThatStorePresetsAtTheSameTimeLoseNone) {
-    constexpr int programs = 4, presetsEach = 25;
+// Each program adds, replaces and deletes presets of its own in the document of all.
+TEST_F(PresetManager, ProgramsThatWorkAtTheSameTimeLoseNothing) {
+    constexpr int programs = 4, steps = 40;
+    const auto findOwn = [](const YXMLItem& document, const YString& name) {
+        return document.FindSubItemWithAttribute(u"preset", u"name", name);
+    };
     for (int program = 0; program < programs; program++) {
         if (fork() != 0)
             continue;
-        for (int i = 0; i < presetsEach; i++)
-            Store(i, YString::FromInteger(program * presetsEach + i));
+        YRandom::SetSeed(static_cast<uint32_t>(program + 1));
+        std::map<std::string, int> own;
+        for (int i = 0; i < steps; i++) {
+            const int action = own.empty() ? 0 : YRandom::Draw() % 3;
+            const YString name = action == 0 ? YFormat(u"{0} {1}", program, i) : YString(own.begin()->first);
+            if (action == 0) {
+                Store(i, name);
+            } else if (action == 1) {
+                const YXMLItem document = manager.ReadDocument();
+                manager.LoadPreset(*findOwn(document, name));
+                manager.SetCurrentPreset(*findOwn(document, name));
+                target.value = i;
+                manager.ReplaceCurrentPreset();
+            } else {
+                manager.EditDocument([&](YXMLItem& document) { return findOwn(document, name)->Delete(), true; });
+            }
+            own.erase(name.ToUtf8());
+            if (action != 2)
+                own[name.ToUtf8()] = i;
+        }
+        std::string list;
+        for (const auto& [name, value] : own)
+            list += name + "=" + std::to_string(value) + "\n";
+        user.WriteFile("own" + std::to_string(program), list);
         _exit(0);
     }
     for (int status = 0; wait(&status) > 0;)
         EXPECT_EQ(status, 0);
-    std::vector<std::string> names = GetNames();
-    std::ranges::sort(names);
-    EXPECT_EQ(names.size(), static_cast<size_t>(programs * presetsEach));
-    EXPECT_EQ(std::ranges::adjacent_find(names), names.end());
+    const YXMLItem document = manager.ReadDocument();
+    std::multiset<std::string> expected, found;
+    for (int program = 0; program < programs; program++) {
+        std::istringstream list(user.ReadFile("own" + std::to_string(program)));
+        for (std::string line; std::getline(list, line);)
+            expected.insert(line);
+    }
+    for (const YXMLItem* preset : YCollectPresets(document))
+        found.insert(YGetPresetCaption(*preset).ToUtf8() + "=" +
+                     YGetPresetContent(*preset).GetAttribute(u"Value").ToUtf8());
+    EXPECT_GT(found.size(), 10u);
+    EXPECT_EQ(found, expected);
 }
 
 TEST_F(PresetManager, PresetsOfOlderVersionsMoveIntoTheDocument) {
