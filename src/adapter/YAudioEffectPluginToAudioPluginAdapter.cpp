@@ -24,6 +24,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Initialize(const YEdition& edition,
     controllers.AddParameters();
     presetStepper.AddParameters();
     AssignParameterIndices();
+    presetManager.factoryResource = u"ypresets";
 
     activePresets.Start(!LoadDefaultSettings());
 }
@@ -88,8 +89,8 @@ void YAudioEffectPluginToAudioPluginAdapter::BeforeProcess() {
     motion_ = multiParameters.SyncSwitches();
     maxPieceLength_ = std::max(effectHost_->GetDescription().maxBlockLength, 1);
     if (motion_)
-        maxPieceLength_ = std::min<int>(maxPieceLength_, motionPieceLength_);
-    rampPieceLength_ = motionPieceLength_;
+        maxPieceLength_ = std::min<int>(maxPieceLength_, motionPieceLength);
+    rampPieceLength_ = motionPieceLength;
     GetEffect().RunPendingUpdate();
 }
 

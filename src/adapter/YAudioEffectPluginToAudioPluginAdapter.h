@@ -24,6 +24,7 @@ public:
     const YEdition& GetEdition() const { return *edition_; }
     YAudioEffectPlugin& GetEffect() const { return effectHost_->GetEffect(); }
     const YChangeCounter& GetEffectChanges() const { return effectHost_->changes; }
+    YPluginInterface GetEffectInterface() const { return effectHost_->GetInterface(); }  // for another such object
 
     // What controls the effect.
     YMultiParameters multiParameters{*this};
@@ -43,6 +44,11 @@ public:
     void StorePresetSettings(YXMLItem& preset);
     void LoadPresetSettings(const YXMLItem& preset);
 
+    // The service that trades presets; empty when the maker has none. The preset manager asks it by itself only while
+    // the user's switch is on: FollowExchangeSwitch, when an editor is made and when the switch has changed.
+    YString GetPresetExchangeEndpoint() const { return GetEdition().maker->GetPage(u"/yonlinepresetexchange.php"); }
+    void FollowExchangeSwitch();
+
     // New settings at random: every parameter, the values of the named multiparameters, or a mixture of presets. The
     // last one answers from how many it chose, 0 when nothing changed.
     void GenerateRandomSettings(double amount);  // 1 draws everything anew
@@ -54,6 +60,8 @@ public:
     void SendEffectParameter(int record);  // the user has moved one of the effect's own
     void SetEditorOpen(bool open) override;
     void ProcessUpdate() override;
+
+    YRelaxed<int> motionPieceLength = 32;  // samples of a piece while a multiparameter moves by itself
 
     // What the meters show while an editor is open. The reduction of each channel is in the effect's processing state.
     YLevelTap inputLevels;
@@ -85,6 +93,7 @@ protected:
     int GetTailLength() const override { return GetEffect().GetMaxLatency(); }
 
 private:
+    void KeepControls(YXMLItem& preset);
     void NameBuses(int inputBuses);
     void AddEffectParameters();
     void SerializeFrame(YXMLArchive& archive);
@@ -96,7 +105,6 @@ private:
     const YEdition* edition_ = &kFullEdition;
     std::unique_ptr<YAudioEffectPluginHost> effectHost_;
     YProcessingState processingState_;
-    YRelaxed<int> version_ = kVersion;      // of the last loaded state; saved again as it was
-    YRelaxed<int> motionPieceLength_ = 32;  // samples of a piece while a multiparameter moves by itself
+    YRelaxed<int> version_ = kVersion;  // of the last loaded state; saved again as it was
     bool motion_ = false;
 };

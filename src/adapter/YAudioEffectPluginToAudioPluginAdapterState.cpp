@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "plugin/YUserSettings.h"
+
 namespace {
 
 constexpr int kVersionWithoutNumber = 5 << 16 | 3 << 8;  // of documents from before versions were stored
@@ -51,11 +53,11 @@ void YAudioEffectPluginToAudioPluginAdapter::SerializeFrame(YXMLArchive& archive
     controllers.SerializeSwitches(archive);
     presetStepper.Serialize(archive);
     archive.Value(u"Bypass", bypass, false);
-    archive.Value(u"MaxLFOBlockSize", motionPieceLength_, kOldMotionPieceLength);
+    archive.Value(u"MaxLFOBlockSize", motionPieceLength, kOldMotionPieceLength);
     if (archive.IsSaving())  // anybody may change these meanwhile
         return;
     processingState_.version = version_;
-    motionPieceLength_ = std::max<int>(motionPieceLength_, 1);
+    motionPieceLength = std::max<int>(motionPieceLength, 1);
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::SerializeChannelMode(YXMLArchive& archive) {
@@ -134,8 +136,30 @@ void YAudioEffectPluginToAudioPluginAdapter::StorePresetSettings(YXMLItem& prese
     StoreSettings(archive);
 }
 
+// A preset that tells nothing of controllers or multiparameters leaves them as the user has taught them.
+void YAudioEffectPluginToAudioPluginAdapter::KeepControls(YXMLItem& preset) {
+    YXMLItem present;
+    YXMLArchive archive(present, YXMLArchive::Mode::Save);
+    {
+        YLockGuard guard(locks.editor);
+        controllers.Serialize(archive);
+        multiParameters.Serialize(archive);
+    }
+    for (const std::u16string_view name : {u"Controllers", u"NoteControllers", u"MultiParameters"})
+        if (!preset.HasSubItem(name))
+            preset.AddSubItem(present.Detach(present.GetRequiredSubItem(name)));
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::FollowExchangeSwitch() {
+    const std::optional<bool> isOn = YUserSettings::GetOnlinePresetExchange();
+    if (!isOn)
+        YGuard("FollowExchangeSwitch", [] { YUserSettings::SetOnlinePresetExchange(false); });
+    presetManager.exchangeEndpoint = isOn.value_or(false) ? GetPresetExchangeEndpoint() : YString();
+}
+
 void YAudioEffectPluginToAudioPluginAdapter::LoadPresetSettings(const YXMLItem& preset) {
     YXMLItem copy = preset;
+    KeepControls(copy);
     YXMLArchive archive(copy, YXMLArchive::Mode::Load);
     StoreSettings(archive);
     SendAllParametersToHost();

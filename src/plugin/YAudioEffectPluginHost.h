@@ -13,6 +13,7 @@ public:
 
     YAudioEffectPlugin& GetEffect() const { return *effect_; }
     YPluginDescription& GetDescription() const { return effect_->GetDescription(); }
+    YPluginInterface GetInterface() const { return interface_; }  // makes further effects of its kind
 
     // The effect changed parameters by itself: whoever shows them reads them again.
     YChangeCounter changes;

@@ -60,7 +60,7 @@ void YAudioPlugin::PrepareProcessing() {
         InitEffect(frame_.GetEffectChannelCount(), rate);
     }
     UpdateEffect();
-    frame_.SetAGC(agc);
+    frame_.SetAGC(agc, agcWindowSeconds);
     frame_.SetLatency(GetLatency());
     ramps_.Reset();
 }

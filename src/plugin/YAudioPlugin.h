@@ -113,6 +113,8 @@ public:
     // Settings of the processing. All but bypass take effect with the next InitProcessing.
     YRelaxed<bool> bypass = false;
     YRelaxed<bool> agc = false;  // the output becomes as loud as the input
+    static constexpr double kAGCWindowSeconds = 0.4;
+    YRelaxed<double> agcWindowSeconds = kAGCWindowSeconds;  // what loudness is measured over
     YRelaxed<YChannelMode> channelMode = YChannelMode::LeftRight;
     std::array<YRelaxed<bool>, kBusStride> surroundChannels{true, true, true, true, true, true, true, true};
     YRelaxed<int> oversampling = 1;

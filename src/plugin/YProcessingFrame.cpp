@@ -56,8 +56,10 @@ void YProcessingFrame::Prepare(const Channels& channels, double sampleRate, int 
     isRunning_ = false;
 }
 
-void YProcessingFrame::SetAGC(bool on) {
-    if (on && !agcOn_)
+void YProcessingFrame::SetAGC(bool on, double windowSeconds) {
+    const bool isNew = !agcOn_ || windowSeconds != agc_.windowSeconds;
+    agc_.windowSeconds = windowSeconds;
+    if (on && isNew)
         agc_.Prepare(sampleRate_, channels_.count);
     agcOn_ = on;
     agcHasMeasured_ = false;

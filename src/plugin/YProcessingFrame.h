@@ -45,8 +45,8 @@ public:
     const Channels& GetChannels() const { return channels_; }
     int GetEffectChannelCount() const { return static_cast<int>(effectChannels_.size()); }
 
-    void SetAGC(bool on);              // with each set-up; allocates when it is switched on
-    void SetLatency(int ofTheEffect);  // before each block; allocates nothing
+    void SetAGC(bool on, double windowSeconds);  // with each set-up; allocates when one of them is new
+    void SetLatency(int ofTheEffect);            // before each block; allocates nothing
 
     void ForgetSound();  // the next block is the first one, and nothing was before
     bool HasPlayed() const { return hasPlayed_; }

@@ -9,6 +9,7 @@ namespace {
 constexpr char16_t kSurround[] = u"Surround";
 constexpr char16_t kConfirmation[] = u"ConfirmationEnabled";
 constexpr char16_t kTabletMode[] = u"TabletMode";
+constexpr char16_t kPresetExchange[] = u"OnlinePresetExchange";
 constexpr char16_t kEditorMode[] = u"EditorMode";
 constexpr char16_t kDefaultSettings[] = u"DefaultSettings";
 
@@ -28,6 +29,13 @@ bool YUserSettings::GetConfirmationEnabled() { return GetSwitch(kConfirmation, t
 void YUserSettings::SetConfirmationEnabled(bool on) { SetSwitch(kConfirmation, on); }
 bool YUserSettings::GetTabletMode() { return GetSwitch(kTabletMode, false); }
 void YUserSettings::SetTabletMode(bool on) { SetSwitch(kTabletMode, on); }
+void YUserSettings::SetOnlinePresetExchange(bool on) { SetSwitch(kPresetExchange, on); }
+
+std::optional<bool> YUserSettings::GetOnlinePresetExchange() {
+    const YXMLItem configuration = YLoadPluginConfiguration();
+    const YString* text = configuration.FindAttribute(kPresetExchange);
+    return text ? std::optional(text->ToInt64() != 0) : std::nullopt;
+}
 
 YEditorMode YUserSettings::GetEditorMode() {
     return YEnumParse<YEditorMode>(YLoadGlobalConfiguration().GetAttribute(kEditorMode));

@@ -17,6 +17,8 @@ bool GetConfirmationEnabled();  // questions before something is replaced
 void SetConfirmationEnabled(bool on);
 bool GetTabletMode();  // controls never move the mouse pointer
 void SetTabletMode(bool on);
+std::optional<bool> GetOnlinePresetExchange();  // nothing while the user was never asked; that counts as off
+void SetOnlinePresetExchange(bool on);
 
 // For this product.
 YEditorMode GetEditorMode();

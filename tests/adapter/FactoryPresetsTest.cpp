@@ -1,0 +1,135 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <numbers>
+
+#include "adapter/TestPlugin.h"
+#include "io/YPath.h"
+#include "presets/YPresetDocument.h"
+
+// The presets that everybody starts with, on the plug-in that they are made for.
+
+namespace {
+
+class FactoryPresets : public testing::Test {
+protected:
+    FactoryPresets() {
+        const YString folder(QUELLFORM_SOURCES "/resources");
+        YXMLItem index;
+        index.LoadFile(YCombinePath(folder, u"index.xml"));
+        YGetModuleInstance().GetResources().Build(index, folder);
+    }
+
+    // What a preset settles, without what belongs to the user and shapes that are off.
+    static std::string GetSettings(TestPlugin& plugin) {
+        YXMLItem settings(u"preset");
+        plugin.StorePresetSettings(settings);
+        for (const auto name :
+             {u"Controllers", u"NoteControllers", u"MultiParameters", u"ActivePreset", u"CustomShapes"})
+            settings.RemoveSubItemsNamed(name);
+        settings.RemoveAttribute(u"CurrentPresetIndex");
+        return ToText(settings);
+    }
+
+    // Every switch, choice and number stands elsewhere, and curves are bent.
+    static void ChangeEverything(TestPlugin& plugin) {
+        plugin.GenerateRandomSettings(1);
+        YXMLItem settings(u"preset");
+        plugin.StorePresetSettings(settings);
+        for (const YAttribute& attribute :
+             std::vector(settings.GetAttributes().begin(), settings.GetAttributes().end()))
+            if (attribute.value == u"0" || attribute.value == u"1")
+                settings.SetAttributeInt(attribute.name, attribute.value == u"0");
+        for (const auto name : {u"AttackMode", u"ReleaseMode"})
+            settings.SetAttribute(name, u"Custom");
+        settings.Walk([](YXMLItem& item) {
+            if (YSameName(item.GetName(), u"Point"))
+                item.SetAttributeDouble(u"y", item.GetAttributeDouble(u"y") - 7);
+            return true;
+        });
+        plugin.LoadPresetSettings(settings);
+    }
+
+    // In decibels, once a tone has sounded for a while.
+    static double GetGain(TestPlugin& plugin, double frequency, double level) {
+        constexpr int kRate = 48000, kBlock = 512;
+        plugin.SetSampleRate(kRate);
+        plugin.SetChannelCounts(2, 2);
+        plugin.Start();
+        const double amplitude = std::pow(10, level / 20);
+        double energy = 0;
+        for (int start = 0; start < 2 * kRate; start += kBlock) {
+            std::array<float, kBlock> tone, left, right;
+            for (int i = 0; i < kBlock; i++) {
+                const double phase = 2 * std::numbers::pi * frequency * (start + i) / kRate;
+                tone[static_cast<size_t>(i)] = start < kRate / 5 ? 0 : static_cast<float>(amplitude * std::sin(phase));
+            }
+            std::array<const float*, 16> in{tone.data(), tone.data()};
+            std::array<float*, 16> out{left.data(), right.data()};
+            plugin.ProcessBlock(in.data(), out.data(), kBlock, true);
+            energy = 0;
+            for (const float sample : left)
+                energy += double{sample} * sample;
+        }
+        return std::max(10 * std::log10(energy / kBlock * 2) - level, -60.0);
+    }
+
+    TestLibrary library;
+    TestPlugin plugin;
+};
+
+}  // namespace
+
+TEST_F(FactoryPresets, SettleEverythingButWhatTheUserHasTaught) {
+    const YXMLItem document = plugin.presetManager.ReadDocument();
+    const std::vector<YXMLItem*> presets = YCollectPresets(document);
+    EXPECT_EQ(presets.size(), 10u);
+    for (const YXMLItem* preset : presets) {
+        TestPlugin untouched, changed;
+        ChangeEverything(changed);
+        changed.controllers.Attach(u"Ratio");
+        untouched.presetManager.LoadPreset(*preset);
+        changed.presetManager.LoadPreset(*preset);
+        EXPECT_EQ(GetSettings(changed), GetSettings(untouched)) << YGetPresetCaption(*preset);
+        EXPECT_TRUE(changed.controllers.controllers[0].enabled.IsOn());
+    }
+}
+
+TEST_F(FactoryPresets, DoWhatTheirNamesPromise) {
+    const struct {
+        YString preset;
+        double frequency, level;
+        double gain;
+    } cases[] = {
+        {u"Softer S", 7000, -20, -5.5},
+        {u"Softer S", 1000, -20, 0},
+        {u"Less room", 1000, -20, 0},
+        {u"Less room", 1000, -60, -12},
+        {u"Silence between words", 1000, -20, 0},
+        {u"Silence between words", 1000, -60, -60},
+        {u"Calm resonances", 3150, -20, -12},
+        {u"Calm resonances", 200, -20, 0},
+        {u"Even bass", 80, -10, -15},
+        {u"Even bass", 80, -40, 5.5},
+        {u"More punch", 1000, -10, 2},
+        {u"More punch", 1000, -40, -4},
+        {u"Make room for a voice", 1000, -20, -3.5},
+        {u"Make room for a voice", 100, -20, 0},
+        {u"Bring up detail", 1000, -10, 0},
+        {u"Bring up detail", 1000, -40, 6.5},
+        {u"Even tone", 1000, -10, -3},
+        {u"Even tone", 1000, -40, 4},
+        {u"Glue", 1000, -10, 0},
+        {u"Glue", 1000, -40, 3},
+    };
+    const YXMLItem document = plugin.presetManager.ReadDocument();
+    const std::vector<YXMLItem*> presets = YCollectPresets(document);
+    for (const auto& [name, frequency, level, gain] : cases) {
+        const auto hasName = [&](const YXMLItem* preset) { return preset->GetAttribute(u"name") == name; };
+        const auto preset = std::ranges::find_if(presets, hasName);
+        ASSERT_NE(preset, presets.end()) << name;
+        plugin.presetManager.LoadPreset(**preset);
+        EXPECT_NEAR(GetGain(plugin, frequency, level), gain, 1)
+            << name << ", " << frequency << " Hz, " << level << " dB";
+    }
+}
