@@ -38,6 +38,16 @@ YXMLItem YArvenlabAudioEffectPlugin::GetState(int state) const {
     return *states_[state];
 }
 
+void YArvenlabAudioEffectPlugin::KeepCurrentState() {
+    YLockGuard guard(locks.editor);
+    states_[currentState_] = CopySettings();
+}
+
+void YArvenlabAudioEffectPlugin::MoveToState(int state) {
+    YLockGuard guard(locks.editor);
+    currentState_ = state;
+}
+
 void YArvenlabAudioEffectPlugin::ProcessProgramChange(int offset, double time, int channel, int program) {
     YAudioPlugin::ProcessProgramChange(offset, time, channel, program);
     if (IsEditorOpen())

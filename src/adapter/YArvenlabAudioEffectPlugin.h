@@ -17,9 +17,11 @@ public:
 
     // GUI thread.
     int GetCurrentState() const { return currentState_; }
-    void SelectState(int state);  // keeps the live settings in the old one, loads the new one and tells the host
-    void SelectPreviousState();   // back and forth between two; B at first
-    YXMLItem GetState(int state) const;
+    void SelectState(int state);         // keeps the live settings in the old one, loads the new one and tells the host
+    void SelectPreviousState();          // back and forth between two; B at first
+    YXMLItem GetState(int state) const;  // the current one as it was when it was selected or kept last
+    void KeepCurrentState();             // stores the live settings into it
+    void MoveToState(int state);         // the live settings belong to that one now; nothing is stored or loaded
 
     // While an editor is open a program change selects a state; it happens with the editor's next update.
     void ProcessProgramChange(int offset, double time, int channel, int program) override;

@@ -142,6 +142,19 @@ TEST_F(State, EightStatesKeepTheirSettings) {
     EXPECT_EQ(plugin.GetCurrentState(), 2);
 }
 
+TEST_F(State, MovesToAnotherWithTheLiveSettings) {
+    TestPlugin plugin;
+    plugin.SetParameter(kOutputGain, 0.25);
+    plugin.KeepCurrentState();
+    plugin.SetParameter(kOutputGain, 0.75);
+    plugin.MoveToState(4);
+    EXPECT_EQ(plugin.GetParameter(kOutputGain), 0.75);
+    plugin.SelectState(0);
+    EXPECT_NEAR(plugin.GetParameter(kOutputGain), 0.25, 1e-9);
+    plugin.SelectState(4);
+    EXPECT_NEAR(plugin.GetParameter(kOutputGain), 0.75, 1e-9);
+}
+
 TEST_F(State, ProgramChangesSelectOneWhileTheEditorIsOpen) {
     TestPlugin plugin;
     const uint8_t message[] = {0xC0, 10};
@@ -161,6 +174,23 @@ TEST_F(State, NewInstancesStartWithTheDefaultOfTheUser) {
     plugin.SetDefaultSettingsToCurrent();
     YUserSettings::SetEditorMode(YEditorMode::Knobs);
     EXPECT_NEAR(TestPlugin().GetParameter(kOutputGain), 0.9, 1e-9);
+}
+
+TEST_F(State, PresetsAreTradedOnlyWhenTheUserWants) {
+    const YMaker maker{"Test", "http://localhost:1", "", 0};
+    YEdition edition = kFullEdition;
+    edition.maker = &maker;
+    TestPlugin plugin(edition);
+    const YString& endpoint = plugin.presetManager.exchangeEndpoint;
+    plugin.FollowExchangeSwitch();
+    EXPECT_EQ(endpoint, u"");
+    EXPECT_EQ(YUserSettings::GetOnlinePresetExchange(), false);
+    YUserSettings::SetOnlinePresetExchange(true);
+    plugin.FollowExchangeSwitch();
+    EXPECT_EQ(endpoint, u"http://localhost:1/yonlinepresetexchange.php");
+    edition.maker = &kMaker;  // without an address
+    plugin.FollowExchangeSwitch();
+    EXPECT_EQ(endpoint.IsEmpty(), *kMaker.web == 0);
 }
 
 TEST_F(State, SettingsOfTheUser) {
