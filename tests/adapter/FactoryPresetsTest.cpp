@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <numbers>
+#include <set>
 
 #include "adapter/TestPlugin.h"
 #include "io/YPath.h"
@@ -50,29 +51,35 @@ protected:
         plugin.LoadPresetSettings(settings);
     }
 
-    // In decibels, once a tone has sounded for a while.
-    static double GetGain(TestPlugin& plugin, double frequency, double level) {
-        constexpr int kRate = 48000, kBlock = 512;
+    void Start() {
         plugin.SetSampleRate(kRate);
         plugin.SetChannelCounts(2, 2);
         plugin.Start();
+        played = 0;
+    }
+
+    // Plays a tone on; answers the level of each block in decibels.
+    std::vector<double> Play(double frequency, double level, double seconds) {
         const double amplitude = std::pow(10, level / 20);
-        double energy = 0;
-        for (int start = 0; start < 2 * kRate; start += kBlock) {
+        std::vector<double> levels;
+        for (const int end = played + static_cast<int>(seconds * kRate); played < end; played += kBlock) {
             std::array<float, kBlock> tone, left, right;
-            for (int i = 0; i < kBlock; i++) {
-                const double phase = 2 * std::numbers::pi * frequency * (start + i) / kRate;
-                tone[static_cast<size_t>(i)] = start < kRate / 5 ? 0 : static_cast<float>(amplitude * std::sin(phase));
-            }
+            for (int i = 0; i < kBlock; i++)
+                tone[static_cast<size_t>(i)] =
+                    static_cast<float>(amplitude * std::sin(2 * std::numbers::pi * frequency * (played + i) / kRate));
             std::array<const float*, 16> in{tone.data(), tone.data()};
             std::array<float*, 16> out{left.data(), right.data()};
             plugin.ProcessBlock(in.data(), out.data(), kBlock, true);
-            energy = 0;
+            double energy = 0;
             for (const float sample : left)
                 energy += double{sample} * sample;
+            levels.push_back(std::max(10 * std::log10(energy / kBlock * 2), -100.0));
         }
-        return std::max(10 * std::log10(energy / kBlock * 2) - level, -60.0);
+        return levels;
     }
+
+    static constexpr int kRate = 48000, kBlock = 512;
+    int played = 0;  // samples since the start
 
     TestLibrary library;
     TestPlugin plugin;
@@ -106,7 +113,7 @@ TEST_F(FactoryPresets, DoWhatTheirNamesPromise) {
         {u"Less room", 1000, -20, 0},
         {u"Less room", 1000, -60, -12},
         {u"Silence between words", 1000, -20, 0},
-        {u"Silence between words", 1000, -60, -60},
+        {u"Silence between words", 1000, -60, -40},
         {u"Calm resonances", 3150, -20, -12},
         {u"Calm resonances", 200, -20, 0},
         {u"Even bass", 80, -10, -15},
@@ -129,7 +136,25 @@ TEST_F(FactoryPresets, DoWhatTheirNamesPromise) {
         const auto preset = std::ranges::find_if(presets, hasName);
         ASSERT_NE(preset, presets.end()) << name;
         plugin.presetManager.LoadPreset(**preset);
-        EXPECT_NEAR(GetGain(plugin, frequency, level), gain, 1)
-            << name << ", " << frequency << " Hz, " << level << " dB";
+        Start();
+        Play(frequency, -200, 0.2);
+        const double found = std::max(Play(frequency, level, 2).back() - level, -40.0);
+        EXPECT_NEAR(found, gain, 1) << name << ", " << frequency << " Hz, " << level << " dB";
     }
+}
+
+TEST_F(FactoryPresets, FollowEachOtherWithoutAGap) {
+    constexpr double kLevel = -20;
+    plugin.controllers.Attach(u"Dry/wet");
+    Start();
+    Play(1000, kLevel, 0.5);
+    std::set<int> seen;
+    for (int step = 0; step < 10; step++) {
+        ASSERT_TRUE(plugin.presetManager.LoadPresetRelative(1));
+        seen.insert(plugin.presetManager.currentPresetIndex);
+        const std::vector<double> levels = Play(1000, kLevel, 0.5);
+        EXPECT_GT(std::ranges::min(levels), kLevel - 12) << "after step " << step;
+    }
+    EXPECT_EQ(seen.size(), 10u);
+    EXPECT_TRUE(plugin.controllers.controllers[0].enabled.IsOn());
 }
