@@ -27,8 +27,11 @@ protected:
     }
 
     void SetRandomly() {
-        for (int i = 0; i < plugin_->GetParameterCount(); i++)
-            plugin_->SetParameter(i, std::uniform_real_distribution<>(0, 1)(random_));
+        for (int i = 0; i < plugin_->GetParameterCount(); i++) {
+            const double position = std::uniform_real_distribution<>(0, 1)(random_);
+            const bool loadsPreset = plugin_->GetParameterName(i).find("trigger") != std::string::npos;
+            plugin_->SetParameter(i, loadsPreset ? 0 : position);
+        }
     }
 
     // What parameters do to each other shows with the next block.
