@@ -16,14 +16,19 @@ struct YGraphRanges {
 };
 
 // One layer of a YGraphEditor: a curve, points to drag, bars. The editor draws axes and grid, zooms, and shares out
-// the mouse; a graph paints itself into the plot and answers for what it shows there. Its owner keeps it as long as
-// the editor and adds it with YGraphEditor::AddGraph.
+// the mouse; a graph paints itself into the plot and answers for what it shows there. Its owner keeps it and adds it
+// with YGraphEditor::AddGraph; either of the two may end first.
 //
 // All points are in the editor's coordinates. GUI thread, under the lock of the editor's window; a graph whose data
 // belong to another thread, too, takes their lock itself.
 class YGraph : public YEventTarget {
 public:
     class YOverlayPainter;
+
+    YGraph() = default;
+    ~YGraph() override;
+    YGraph(const YGraph&) = delete;
+    YGraph& operator=(const YGraph&) = delete;
 
     // Plain data for everybody, read whenever they are needed.
     bool isEditable = true;  // hears mouse and keys, while it is visible
@@ -33,7 +38,7 @@ public:
     YStdColor color = YStdColor::Shape;
     YColor ownColor;  // in place of it, unless its alpha is 0
     float opacity = 1;
-    YOverlayPainter* overlayPainter = nullptr;  // the editor's; can be repainted by itself
+    YOverlayPainter* overlayPainter = nullptr;  // the editor's; it can be repainted by itself
 
     virtual YColor GetColor(const YDrawer& drawer) const;
     virtual YGraphRanges GetRanges() const { return {}; }
@@ -45,9 +50,16 @@ public:
     virtual void GetHelpText(YXMLItem&) const {}                                                 // adds how it is used
 
     // The plot has another place or shows another part of the ranges.
-    virtual void UpdateMapping(const YGraphEditor&) {}
+    virtual void UpdateMapping(YGraphEditor&) {}
 
     // What belongs to the editor's state, such as a selection. Answers whether anything was written.
     virtual bool SaveState(YXMLItem&) const { return false; }
     virtual void LoadState(const YXMLItem&) {}
+
+protected:
+    YGraphEditor* GetEditor() const { return editor_; }  // that shows it, or null
+
+private:
+    friend class YGraphEditor;
+    YGraphEditor* editor_ = nullptr;
 };

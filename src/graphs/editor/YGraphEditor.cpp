@@ -33,11 +33,12 @@ YGraphEditor::YGraphEditor(YControl* parent, YString name)
     ApplyStyleDefaultSize();
 }
 
-YGraphEditor::~YGraphEditor() = default;
+YGraphEditor::~YGraphEditor() { RemoveAllGraphs(); }
 
 void YGraphEditor::AddGraph(YGraph& graph, bool takeRanges) {
     const YWindowWriter lock(*this);
     graphs_.push_back(&graph);
+    graph.editor_ = this;
     if (takeRanges && graphs_.size() == 1) {
         const YGraphRanges ranges = graph.GetRanges();
         xAxis.from = ranges.minX;
@@ -51,13 +52,22 @@ void YGraphEditor::AddGraph(YGraph& graph, bool takeRanges) {
     RequestLayout();
 }
 
+void YGraphEditor::RemoveGraph(YGraph& graph) {
+    const YWindowWriter lock(*this);
+    if (YControl* painter = std::exchange(graph.overlayPainter, nullptr))
+        DeleteChild(*painter);
+    graph.editor_ = nullptr;
+    std::erase(graphs_, &graph);
+    for (YGraphAxis* axis : {&xAxis, &yAxis})
+        axis->graphRenderer = nullptr;
+    UpdateMappings();  // where others bring theirs back
+    Invalidate();
+}
+
 void YGraphEditor::RemoveAllGraphs() {
     const YWindowWriter lock(*this);
-    for (YGraph* graph : graphs_)
-        if (YControl* painter = std::exchange(graph->overlayPainter, nullptr))
-            DeleteChild(*painter);
-    graphs_.clear();
-    Invalidate();
+    while (!graphs_.empty())
+        RemoveGraph(*graphs_.back());
 }
 
 YString YGraphEditor::GetPointText(YPointF units) const {

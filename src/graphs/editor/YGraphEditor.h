@@ -23,8 +23,9 @@ public:
     explicit YGraphEditor(YControl* parent, YString name = {});
     ~YGraphEditor() override;
 
-    // The first graph may give the axes its ranges as units. Graphs belong to their owner, who keeps them longer.
+    // The first graph may give the axes its ranges as units. A graph belongs to its owner, and to one editor.
     void AddGraph(YGraph& graph, bool takeRanges = false);
+    void RemoveGraph(YGraph& graph);
     void RemoveAllGraphs();
     const std::vector<YGraph*>& GetGraphs() const { return graphs_; }
 
@@ -48,6 +49,8 @@ public:
     double PixelToViewY(int y) const;
     double SnapX(double fraction) const { return xScale_.Snap(fraction); }  // to the grid that was painted last
     double SnapY(double fraction) const { return yScale_.Snap(fraction); }
+    YAxes HasGrid() const { return {xScale_.HasStops(), yScale_.HasStops()}; }  // to snap to
+    double GetPixelScale() const { return ScaleX(1000) / 1000.0; }              // by which lengths grow with the style
     YString GetPointText(YPointF units) const;
     // A value in a small box beside the pointer, above all graphs. Graphs call it while they paint. A color with alpha
     // 0 is that of texts.

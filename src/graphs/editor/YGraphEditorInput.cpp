@@ -47,7 +47,8 @@ bool YGraphEditor::ProcessSystemEvent(const YSystemEvent& event) {
         Invalidate();
     if (ProcessGesture(event, inside.point))
         return true;
-    if (FindGraph([&](YGraph& graph) { return graph.HandleMouse(*this, inside); }))
+    const bool isByHand = event.IsMouse() || event.IsKey();
+    if (isByHand && FindGraph([&](YGraph& graph) { return graph.HandleMouse(*this, inside); }))
         return true;
     if (event.kind == Kind::MouseWheel && GetZoomable().Any()) {
         event.GetWheelSteps() < 0 ? ZoomOutAt(pointer_) : ZoomInAt(pointer_);

@@ -36,6 +36,7 @@ public:
 
     void PaintLabels(YDrawer& drawer) const;
     void PaintGrid(YDrawer& drawer, YColor mainColor, YColor fineColor) const;
+    bool HasStops() const { return !stops_.empty(); }
     double Snap(double fraction) const;  // to the nearest line; none snaps while the grid has no renderer
 
 private:

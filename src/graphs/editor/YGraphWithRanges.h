@@ -30,7 +30,7 @@ class YGraphWithRanges : public Base {
 public:
     using Base::Base;
 
-    void UpdateMapping(const YGraphEditor& editor) override { mapping_ = {this->GetRanges(), editor}; }
+    void UpdateMapping(YGraphEditor& editor) override { mapping_ = {this->GetRanges(), editor}; }
     const YGraphMapping& GetMapping() const { return mapping_; }
 
 private:

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "graphs/editor/YEnvelopeGraph.h"
+
+// A curve with percent axes, for other windows. Changes are told by onNotify.
+class YEnvelopeEditorControl : public YControl {
+public:
+    // Without a curve it is disabled and empty.
+    YEnvelopeEditorControl(YControl* parent, YString name, YEnvelope* envelope, YLock* dataLock = nullptr);
+
+    YEnvelopeGraph& GetGraph() { return graph_; }
+    void SetEnvelope(YEnvelope* envelope, YLock* dataLock = nullptr);
+
+private:
+    YEnvelopeGraph graph_;
+    std::unique_ptr<YAxisRendererPercents> xAxis_;
+    std::unique_ptr<YAxisRendererPercents> yAxis_;
+    YGraphEditor& editor_;
+};

@@ -1,0 +1,142 @@
+#include "graphs/editor/YEnvelopeGraph.h"
+
+#include "core/YEventProcessor.h"
+#include "core/YException.h"
+#include "graphs/editor/YEnvelopeGraphMenu.h"
+
+namespace {
+
+// The axis counts from 1 to this, or is as the editor wants it.
+void UseUnits(YGraphAxis& axis, std::unique_ptr<YAxisRendererIntegers>& units, int count) {
+    constexpr int kFewest = 3, kMost = 100;
+    const bool isOurs = axis.graphRenderer == units.get();
+    const bool isWanted = count >= kFewest && count <= kMost;
+    if (isWanted && units && isOurs && static_cast<int>(units->GetLabels().size()) == count)
+        return;
+    units = isWanted ? std::make_unique<YAxisRendererIntegers>(1, count, 1) : nullptr;
+    if (isWanted || isOurs)
+        axis.graphRenderer = units.get();
+}
+
+}  // namespace
+
+YEnvelopeGraph::YEnvelopeGraph() = default;
+YEnvelopeGraph::~YEnvelopeGraph() = default;
+
+void YEnvelopeGraph::SetEnvelope(YEnvelope* envelope, YLock* dataLock) {
+    EndDrag();
+    menu_.reset();
+    own_ = {};
+    envelope_ = envelope ? envelope : &own_;
+    dataLock_ = envelope ? dataLock : nullptr;
+}
+
+YEnvelope YEnvelopeGraph::CopyEnvelope() const {
+    const YLockGuard lock(dataLock_);
+    return *envelope_;
+}
+
+YGraphRanges YEnvelopeGraph::GetRanges() const {
+    return shownRanges.value_or(YGraphRanges{envelope_->minX, envelope_->maxX, envelope_->minY, envelope_->maxY});
+}
+
+void YEnvelopeGraph::UpdateMapping(YGraphEditor& editor) {
+    YGraphWithRanges::UpdateMapping(editor);
+    UseUnits(editor.xAxis, xUnits_, envelope_->overrideUnitsX);
+    UseUnits(editor.yAxis, yUnits_, envelope_->overrideUnitsY);
+}
+
+YEnvelopeView YEnvelopeGraph::TakeView(const YGraphEditor& editor) const {
+    return {CopyEnvelope(), GetMapping(), editor.GetPixelScale()};
+}
+
+YPointF YEnvelopeGraph::ToValues(const YGraphEditor& editor, YPoint place, bool snaps) const {
+    const YGraphRanges ranges = GetRanges();
+    const double width = ranges.maxX - ranges.minX, height = ranges.maxY - ranges.minY;
+    double x = (GetMapping().ToX(place.x) - ranges.minX) / width;
+    double y = (GetMapping().ToY(place.y) - ranges.minY) / height;
+    if (snaps && envelope_->snapToGridX)
+        x = editor.SnapX(x);
+    if (snaps && envelope_->snapToGridY)
+        y = editor.SnapY(y);
+    return {ranges.minX + width * std::clamp(x, 0.0, 1.0), ranges.minY + height * std::clamp(y, 0.0, 1.0)};
+}
+
+void YEnvelopeGraph::Edit(YGraphEditor& editor, const std::function<bool(YEnvelope&)>& change) {
+    {
+        const YLockGuard lock(dataLock_);
+        if (!change(*envelope_))
+            return;
+        envelope_->NormalizePoints();
+    }
+    editor.Invalidate();
+    isChangePending_ = true;
+    if (notifiesAtOnce)
+        NotifyChange();
+}
+
+void YEnvelopeGraph::NotifyChange() {
+    if (std::exchange(isChangePending_, false))
+        onChange.Post(YGlobalEventProcessor(), {.sender = this});
+}
+
+void YEnvelopeGraph::StorePresetSettings(YXMLItem& preset) const {
+    YEnvelope envelope = CopyEnvelope();
+    preset.SetAttributeDouble(u"minx", envelope.minX);
+    preset.SetAttributeDouble(u"maxx", envelope.maxX);
+    preset.SetAttributeDouble(u"miny", envelope.minY);
+    preset.SetAttributeDouble(u"maxy", envelope.maxY);
+    YXMLArchive archive(preset, YXMLArchive::Mode::Save);
+    envelope.Serialize(archive);
+}
+
+void YEnvelopeGraph::LoadPresetSettings(const YXMLItem& preset) {
+    EndDrag();
+    {
+        const YLockGuard lock(dataLock_);
+        YXMLArchive archive(preset);
+        envelope_->Serialize(archive);
+    }
+    isChangePending_ = true;
+    NotifyChange();
+}
+
+bool YEnvelopeGraph::SaveState(YXMLItem& item) const {
+    if (envelope_ != &own_)
+        return false;
+    YEnvelope envelope = own_;
+    YXMLArchive archive(item, YXMLArchive::Mode::Save);
+    envelope.Serialize(archive);
+    return true;
+}
+
+void YEnvelopeGraph::LoadState(const YXMLItem& item) {
+    if (envelope_ != &own_)
+        return;
+    EndDrag();
+    YXMLArchive archive(item);
+    own_.Serialize(archive);
+}
+
+void YEnvelopeGraph::GetHelpText(YXMLItem& item) const {
+    static constexpr std::u16string_view kLines[] = {
+        u"<control>Left mouse button</control> can be used to select points. If there is a <i>point</i>, you can move "
+        u"it (or the entire selection) by dragging it. If there is a <i>curvature circle</i>, you can setup tension by "
+        u"dragging it. If there is a <i>line</i>, you can drag both edge points of it. If there is a <i>smoothing "
+        u"controller</i>, you can drag its size. Hold <control>Shift</control> to drag more accurately. Hold "
+        u"<control>Ctrl</control> to create a new point and remove any points above or below.",
+        u"<control>Left mouse button double click</control> can be used to create a new point. If there is a "
+        u"<i>point</i>, it will be removed instead. If there is a <i>curvature circle</i>, zero tension will be set. "
+        u"If "
+        u"there is a <i>smoothing controller</i>, zero size will be set.",
+        u"<control>Right mouse button</control> shows a context menu relevant to object under the cursor or the entire "
+        u"selection. Hold <control>Ctrl</control> to create or remove any points above or below.",
+        u"<control>Middle mouse button</control> drag creates a new point and removes any points above or below. It is "
+        u"equal to holding Ctrl and dragging using left mouse button.",
+        u"<control>Mouse wheel</control> over a point modifies its smoothing controller. If the point is selected, the "
+        u"entire selection is modified.",
+        u"<control>Ctrl+A</control> selects all points. <control>Delete</control> deletes all selected points.",
+    };
+    for (std::u16string_view line : kLines)
+        item.AddSubItem(u"controlitem").SetText(YTranslate(YString(line)));
+}

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "core/YLock.h"
+#include "graphs/editor/YAxisRendererList.h"
+#include "graphs/editor/YEnvelopeView.h"
+#include "graphs/editor/YGraphEditor.h"
+
+class YEnvelopeGraphMenu;
+
+// Shows a drawn curve in a graph editor and lets the user change it: points, the curvature between them and their
+// smoothing, or the whole curve by hand.
+//
+// The curve may belong to somebody else and be read by the audio thread. Whoever shares it shares its lock, too. Others
+// may change it at any time: what is dragged is known by its index, and a drag ends without a change when the curve has
+// got another number of points meanwhile.
+class YEnvelopeGraph : public YGraphWithRanges<YGraph> {
+public:
+    YEnvelopeGraph();
+    ~YEnvelopeGraph() override;
+
+    // Null: an empty curve of its own.
+    void SetEnvelope(YEnvelope* envelope, YLock* dataLock = nullptr);
+    const YEnvelope& GetEnvelope() const { return *envelope_; }
+    YEnvelope CopyEnvelope() const;
+
+    // Posted after every change by the user.
+    YEvent<YOnNotifyParams> onChange;
+    bool notifiesAtOnce = true;  // else when the button is released
+
+    // Plain data, set up by the owner.
+    std::optional<YGraphRanges> shownRanges;  // a part of the curve's own ranges, to which the mouse is limited
+    int minimumPoints = 0;                    // a double click deletes no more
+    int maximumPoints = INT32_MAX;
+    std::function<YString(const YEnvelope::Point&)> pointText;  // while it is dragged; none: that of the editor
+    bool fillsArea = true;
+    double fillBase = 0;  // the area reaches from the curve to this value
+
+    bool IsDragging() const { return drag_.kind != Drag::Kind::None; }
+    void EndDrag() { drag_ = {}; }  // without a change, because the curve became another one
+
+    // Changes the curve under its lock and puts its points in order; then repaints and notifies, unless the change
+    // answers that there was none.
+    void Edit(YGraphEditor& editor, const std::function<bool(YEnvelope&)>& change);
+
+    // Edits by places in the editor.
+    void InsertPoint(YGraphEditor& editor, YPoint place);
+    void DrawStroke(YGraphEditor& editor, YPoint place, int previousX);     // the curve passes there
+    void DeleteColumns(YGraphEditor& editor, YPoint place, int previousX);  // all free points between the two
+
+    // Presets of curves; see YPresetManagerT.
+    void StorePresetSettings(YXMLItem& preset) const;
+    void LoadPresetSettings(const YXMLItem& preset);
+
+    YGraphRanges GetRanges() const override;
+    void Paint(YGraphEditor& editor, YDrawer& drawer) override;
+    bool HandleMouse(YGraphEditor& editor, const YSystemEvent& event) override;
+    std::optional<YStdCursor> HitTest(const YGraphEditor& editor, YPoint point) const override;
+    void GetHelpText(YXMLItem& item) const override;
+    void UpdateMapping(YGraphEditor& editor) override;
+    bool SaveState(YXMLItem& item) const override;  // of a curve of its own; others are stored by their owners
+    void LoadState(const YXMLItem& item) override;
+
+private:
+    using Point = YEnvelope::Point;
+    struct Drag {
+        enum class Kind { None, Rectangle, Point, Selection, Curvature, Segment, SmoothingLeft, SmoothingRight };
+        Kind kind = Kind::None;
+        int index = -1;
+        size_t pointCount = 0;
+        YPointF from;  // corners of the selected rectangle, in values
+        YPointF to;
+    };
+
+    YEnvelopeView TakeView(const YGraphEditor& editor) const;
+    YPointF ToValues(const YGraphEditor& editor, YPoint place, bool snaps) const;  // inside the ranges
+    void NotifyChange();
+
+    // YEnvelopeGraphPaint.cpp
+    void PaintCurve(const YGraphEditor& editor, YDrawer& drawer, const YEnvelopeView& view, YColor color) const;
+    void PaintPoints(const YGraphEditor& editor, YDrawer& drawer, const YEnvelopeView& view, YColor color) const;
+    void PaintHandles(const YGraphEditor& editor, YDrawer& drawer, const YEnvelopeView& view, YColor color) const;
+    void PaintSelection(const YGraphEditor& editor, YDrawer& drawer) const;
+    YString GetDragText(const YGraphEditor& editor, const YEnvelope& envelope) const;
+
+    // YEnvelopeGraphInput.cpp
+    Drag FindDrag(const YEnvelopeView& view, YPoint place) const;  // that a press there begins
+    void Press(YGraphEditor& editor, const YSystemEvent& event);
+    void DoubleClick(YGraphEditor& editor, YPoint place);
+    bool Release(YGraphEditor& editor, const YSystemEvent& event);
+    bool Move(YGraphEditor& editor, const YSystemEvent& event);
+    bool TurnWheel(YGraphEditor& editor, const YSystemEvent& event);
+    bool PressKey(YGraphEditor& editor, const YSystemEvent& event);
+    void Select(YGraphEditor& editor, const std::function<void(YEnvelope&)>& select);
+    void SelectRectangle(YGraphEditor& editor, const Drag& drag, bool adds);
+    void ShowPointMenu(YGraphEditor& editor, YPoint place);
+
+    // YEnvelopeGraphEdit.cpp. Those with a curve run under its lock.
+    void DragTo(YGraphEditor& editor, const YSystemEvent& event);
+    void DragPoints(const YGraphEditor& editor, YEnvelope& envelope, const YSystemEvent& event) const;
+    void DragCurvature(YEnvelope& envelope, YPoint place) const;
+    void DragSegment(const YGraphEditor& editor, YEnvelope& envelope, const YSystemEvent& event) const;
+    void DragSmoothing(YEnvelope& envelope, YPoint place) const;
+    // Answers its index, or -1 when there are enough points. A stroke tells its direction.
+    int Insert(const YGraphEditor& editor, YEnvelope& envelope, YPoint place, int direction) const;
+
+    YEnvelope own_;
+    YEnvelope* envelope_ = &own_;
+    YLock* dataLock_ = nullptr;
+    Drag drag_;
+    YPoint last_;  // where the mouse was
+    bool isChangePending_ = false;
+    std::unique_ptr<YAxisRendererIntegers> xUnits_;  // in place of the editor's axes, as the curve wants
+    std::unique_ptr<YAxisRendererIntegers> yUnits_;
+    std::unique_ptr<YEnvelopeGraphMenu> menu_;
+};

@@ -1,0 +1,259 @@
+#include "graphs/editor/YEnvelopeGraphMenu.h"
+
+#include "controls/YButtonWithInfo.h"
+#include "controls/YCheckBoxWithInfo.h"
+#include "controls/YDialogButtons.h"
+#include "controls/YLayoutSide.h"
+#include "controls/YPanel.h"
+#include "controls/YSelector.h"
+#include "core/YException.h"
+#include "core/YRandom.h"
+#include "core/YStringFormatRef.h"
+#include "graphics/YStroke.h"
+
+namespace {
+
+constexpr int kIconSize = 40;  // pixels before scaling
+
+YString GetTitle(size_t listed, size_t all) {
+    if (listed == all)
+        return YTranslate(u"Properties of all points");
+    return listed == 1 ? YTranslate(u"Point properties") : YFormat(YTranslate(u"Properties of {0} points"), listed);
+}
+
+// Check boxes and buttons in one line.
+class Row {
+public:
+    explicit Row(YControl& owner) : owner_(owner), layout_(owner.AddLayout<YLayoutTop>()) {}
+
+    YCheckBox& AddCheckBox(const YString& name, const YString& title, const YString& info, bool isOn,
+                           std::function<void(bool)> set) {
+        auto& box = owner_.AddChild<YCheckBoxWithInfo>(name, YTranslate(title), YTranslate(info),
+                                                       isOn ? YCheckBoxState::On : YCheckBoxState::Off);
+        box.onNotify.AddHandler(&box, [&box, set = std::move(set)](const YOnNotifyParams&) { set(box.IsOn()); });
+        layout_.Add(box);
+        return box;
+    }
+    YButton& AddButton(const YString& name, const YString& title, const YString& info, YStdIcon icon,
+                       std::function<void()> click) {
+        auto& button = owner_.AddChild<YButtonWithInfo>(name, YTranslate(title), YTranslate(info), icon,
+                                                        [click = std::move(click)](const YOnClickParams&) { click(); });
+        layout_.Add(button);
+        return button;
+    }
+    void Add(YControl& control) { layout_.Add(control); }
+
+private:
+    YControl& owner_;
+    YLayout& layout_;
+};
+
+}  // namespace
+
+YEnvelopeGraphMenu::YEnvelopeGraphMenu(YGraphEditor& editor, YEnvelopeGraph& graph, YPoint place,
+                                       std::vector<int> points, bool offersInsertion)
+    : YWindowMenu(u"EnvelopeMenu"), editor_(editor), graph_(graph), place_(place), points_(std::move(points)) {
+    const YEnvelope envelope = graph.CopyEnvelope();
+    pointCount_ = envelope.points.size();
+    SetOwner(&editor);
+    SetCaption(GetTitle(points_.size(), pointCount_), YCaptionType::Normal);
+    const YOkCancelButtons buttons(*this, false);
+
+    AddCurveRows(envelope);
+    Row row(*this);
+    if (offersInsertion)
+        row.AddButton(u"Insert", u"Insert point", u"Creates a point at mouse position.", YStdIcon::Pencil,
+                      [this] {
+                          graph_.InsertPoint(editor_, place_);
+                          CloseWindow(1);
+                      })
+            .SetEnabled(static_cast<int64_t>(pointCount_) < graph.maximumPoints);
+    if (!points_.empty())
+        AddPointRows(envelope);
+}
+
+void YEnvelopeGraphMenu::AddCurveRows(const YEnvelope& envelope) {
+    Row row(*this);
+    row.AddCheckBox(u"DrawingMode", u"Drawing mode",
+                    u"Drawing mode hides smoothing and curvatures and lets you draw the shape.", envelope.drawingMode,
+                    [this](bool isOn) { Change([=](YEnvelope& curve) { curve.drawingMode = isOn; }); })
+        .placing.ratio.width = 150;  // for the longer text
+    const bool areLocked = std::ranges::all_of(points_, [&](int i) { return envelope.points[i].Has(Point::Locked); });
+    if (!points_.empty())
+        row.AddCheckBox(u"Locked", u"Locked", u"Locked points cannot be moved or changed.", areLocked,
+                        [this](bool isOn) { SetFlag(Point::Locked, isOn); });
+
+    const YString help = u"In snap to grid mode most operations are moved to the nearest grid.";
+    const YAxes grid = editor_.HasGrid();
+    if (grid.x)
+        AddGridButton(
+            Row(*this).AddCheckBox(u"SnaptogridX", u"Snap to grid X", help, envelope.snapToGridX,
+                                   [this](bool isOn) { Change([=](YEnvelope& curve) { curve.snapToGridX = isOn; }); }),
+            YAxis::X);
+    if (grid.y)
+        AddGridButton(
+            Row(*this).AddCheckBox(u"SnaptogridY", u"Snap to grid Y", help, envelope.snapToGridY,
+                                   [this](bool isOn) { Change([=](YEnvelope& curve) { curve.snapToGridY = isOn; }); }),
+            YAxis::Y);
+}
+
+void YEnvelopeGraphMenu::AddPointRows(const YEnvelope& envelope) {
+    Row row(*this);
+    if (points_.size() > 2)
+        row.AddButton(u"Distribute", u"Distribute points", u"Makes all points equally spaced.", YStdIcon::Process,
+                      [this] { Change([this](YEnvelope& curve) { Distribute(curve); }); });
+    row.AddButton(u"Randomize", u"Randomize", u"Modifies Y coordinates slightly.", YStdIcon::Process,
+                  [this] { Change([this](YEnvelope& curve) { Randomize(curve); }); });
+    row.AddButton(u"Clear", u"Clear points", u"Deletes all points.", YStdIcon::Delete, [this] { Clear(); })
+        .SetEnabled(graph_.minimumPoints < static_cast<int64_t>(pointCount_));
+    AddCurvature(envelope.points[points_.front()]);
+    AddSmoothing(envelope.points[points_.front()]);
+}
+
+void YEnvelopeGraphMenu::AddCurvature(const Point& first) {
+    YPanel& panel = AddChild<YPanel>(u"Curvature");
+    panel.SetCaption(YTranslate(u"Curvature"), YCaptionType::Small);
+    AddLayout<YLayoutTop>().Add(panel);
+    auto& types = panel.AddChild<YSelector>(u"Value");
+    types.SetFont(YStdFont::Small);
+    for (int i = 0; i < YEnumCount<YEnvelopePointType>; i++) {
+        const auto type = static_cast<YEnvelopePointType>(i);
+        types.AddItem(YContentDataRef::FromTextAndPicture(
+            YTranslate(YEnumName(type)), DrawTypeIcon(type, ScaleX(kIconSize)), YContentData::PictureSide::Above));
+    }
+    types.Select(static_cast<int>(first.type));
+    types.onNotify.AddHandler(this, [this, &types](const YOnNotifyParams&) {
+        const auto type = static_cast<YEnvelopePointType>(types.GetSelected());
+        ChangePoints([=](Point& point) { point.type = type; });
+    });
+    Row(panel).Add(types);
+    Row(panel).AddButton(u"Clear", u"Clear curvature", u"Makes the curvature default value, thus straight line.",
+                         YStdIcon::Delete, [this] { ChangePoints([](Point& point) { point.cx = point.c = 0; }); });
+}
+
+void YEnvelopeGraphMenu::AddSmoothing(const Point& first) {
+    YPanel& panel = AddChild<YPanel>(u"Smoothing");
+    panel.SetCaption(YTranslate(u"Smoothing"), YCaptionType::Small);
+    AddLayout<YLayoutTop>().Add(panel);
+    Row row(panel);
+    row.AddCheckBox(u"LockSides", u"Lock sides", u"If enabled smoothing factor will be equal on both sides.",
+                    first.Has(Point::LockSides), [this](bool isOn) { SetFlag(Point::LockSides, isOn); })
+        .placing.ratio.width = 80;
+    row.AddCheckBox(u"Proportional", u"Proportional",
+                    u"If enabled the smoothing area size will be defined by the smaller side.",
+                    first.Has(Point::Proportional), [this](bool isOn) { SetFlag(Point::Proportional, isOn); });
+    Row(panel).AddCheckBox(u"FasterSmoothness", u"Faster smoothing",
+                           u"Enables slightly faster algorithm, which can however often cause unnecessary curving.",
+                           first.smoothingType == YEnvelopeSmoothingType::Cubic, [this](bool isOn) {
+                               const auto type = isOn ? YEnvelopeSmoothingType::Cubic : YEnvelopeSmoothingType::Bezier;
+                               ChangePoints([=](Point& point) { point.smoothingType = type; });
+                           });
+    Row(panel).AddButton(u"Clear", u"Clear smoothing", u"Makes the smoothing length zero, thus disabled.",
+                         YStdIcon::Delete,
+                         [this] { ChangePoints([](Point& point) { point.smoothX1 = point.smoothX2 = 0; }); });
+}
+
+void YEnvelopeGraphMenu::AddGridButton(YControl& box, YAxis axis) {
+    auto& button = box.AddChild<YButton>(u"Menu", YContentDataRef::FromPicture(YStdIcon::Process),
+                                         [this, axis](const YOnClickParams&) { ShowGridMenu(axis); });
+    button.SetControlType(YControlType::NoBackground);
+    button.ApplyStyleDefaultSize();
+    button.placing.ratio = {0, 0};
+    button.placing.alignment = {YAlign::Centre, YAlign::Centre};
+    box.AddLayout<YLayoutRight>().Add(button);
+}
+
+void YEnvelopeGraphMenu::ShowGridMenu(YAxis axis) {
+    constexpr int kFewest = 3, kMost = 16;
+    const auto units = axis == YAxis::X ? &YEnvelope::overrideUnitsX : &YEnvelope::overrideUnitsY;
+    const int present = graph_.CopyEnvelope().*units;
+    gridMenu_ = std::make_unique<YMenu>(this);
+    const auto add = [&](const YString& text, int count) {
+        YMenuItem& item = gridMenu_->Add(text, count == present ? YStdIcon::CheckBoxOn : YStdIcon::CheckBoxOff, count);
+        item.onChosen.AddHandler(this, [=, this](const YOnNotifyParams&) {
+            Change([=](YEnvelope& curve) { curve.*units = count; });
+            editor_.RequestLayout();
+        });
+    };
+    add(YTranslate(u"Disable"), 0);
+    for (int count = kFewest; count <= kMost; count++)
+        add(YString::FromInteger(count), count);
+    gridMenu_->ShowModeless();
+}
+
+void YEnvelopeGraphMenu::Open() {
+    const YPoint place = editor_.GetScreenOrigin() + place_;
+    SetWindowPosition(place);
+    PrepareShow();
+    SetScreenPosition(place);
+    ShowModeless();
+}
+
+void YEnvelopeGraphMenu::Change(const std::function<void(YEnvelope&)>& change) {
+    graph_.Edit(editor_, [&](YEnvelope& envelope) {
+        if (envelope.points.size() != pointCount_)
+            return false;
+        change(envelope);
+        return true;
+    });
+}
+
+void YEnvelopeGraphMenu::ChangePoints(const std::function<void(Point&)>& change) {
+    Change([&](YEnvelope& envelope) {
+        for (int i : points_)
+            change(envelope.points[i]);
+    });
+}
+
+void YEnvelopeGraphMenu::SetFlag(uint8_t flag, bool isOn) {
+    ChangePoints([=](Point& point) { point.flags = isOn ? point.flags | flag : point.flags & ~flag; });
+}
+
+void YEnvelopeGraphMenu::Distribute(YEnvelope& envelope) const {
+    const double first = envelope.points[points_.front()].x, last = envelope.points[points_.back()].x;
+    for (size_t i = 1; i + 1 < points_.size(); i++)
+        if (Point& point = envelope.points[points_[i]]; !(point.flags & (Point::FixedX | Point::Locked)))
+            point.x = std::lerp(first, last, static_cast<double>(i) / (points_.size() - 1));
+}
+
+void YEnvelopeGraphMenu::Randomize(YEnvelope& envelope) const {
+    constexpr double kStrongest = 0.1;  // of the range, up or down
+    const YGraphRanges ranges = graph_.GetRanges();
+    for (int i : points_)
+        if (Point& point = envelope.points[i]; !(point.flags & (Point::FixedY | Point::Locked)))
+            point.y += (ranges.maxY - ranges.minY) * kStrongest * (2 * YRandom::Draw01() - 1);
+}
+
+void YEnvelopeGraphMenu::Clear() {
+    Change([this](YEnvelope& envelope) {
+        for (size_t i = points_.size(); i-- > 0;)
+            if (!(envelope.points[points_[i]].flags & (Point::FixedX | Point::FixedY)))
+                envelope.points.erase(envelope.points.begin() + points_[i]);
+    });
+    CloseWindow(1);
+}
+
+std::shared_ptr<const YAlphaMask> YEnvelopeGraphMenu::DrawTypeIcon(YEnvelopePointType type, int size) {
+    using Type = YEnvelopePointType;
+    const int border = size / 14;
+    const double bending = type >= Type::Stairs  ? 0.22  // three repeats
+                           : type == Type::Power ? 0.3
+                                                 : 0.6;
+    YEnvelope envelope;
+    // The outer points lead the smooth types into the picture and out of it.
+    for (const auto& [x, y] : {YPointF{-0.5, 0.4}, {0, 0}, {1, 1}, {1.5, 0.6}}) {
+        Point point{.x = x, .y = y, .c = -bending, .cx = bending};
+        point.type = type;
+        envelope.points.push_back(point);
+    }
+    YEnvelopeComputer computer(envelope);
+    const int length = size - 1 - 2 * border;
+    std::vector<YPointF> points;
+    for (int i = 0; i <= length; i++) {
+        const double place = static_cast<double>(i) / length;
+        points.push_back({border + place * length, size - 1 - border - computer.Evaluate(place) * length});
+    }
+
+    constexpr double kThickness = 1.0 / 28;  // of the icon
+    return std::make_shared<YAlphaMask>(YStrokePolyline(points, size * kThickness, YRect::OfSize(size, size)));
+}

@@ -1,0 +1,122 @@
+#include "graphs/editor/YEnvelopeView.h"
+
+#include <cmath>
+
+using Point = YEnvelope::Point;
+
+namespace {
+
+// Pixels before scaling, on each side.
+constexpr double kPointReach = 5, kHandleReach = 4, kCurveReach = 2, kBarReach = 8;
+constexpr double kLeastRoom = 6;  // between two points, for what belongs to them
+
+}  // namespace
+
+YEnvelopeBending YEnvelopeBending::Of(YEnvelopePointType type) {
+    using Type = YEnvelopePointType;
+    if (type == Type::SmoothBySegments || type == Type::SmoothByPoints)
+        return {.isRelative = true};
+    return {.usesX = type == Type::Bezier, .usesY = true, .isRelative = type != Type::Bezier && type < Type::Stairs};
+}
+
+YEnvelopeView::YEnvelopeView(YEnvelope envelope, const YGraphMapping& mapping, double scale)
+    : envelope_(std::move(envelope)), mapping_(mapping), scale_(scale), computer_(envelope_) {}
+
+YPointF YEnvelopeView::GetPoint(int index) const {
+    const Point& point = envelope_.points[index];
+    return {mapping_.ToPixelX(point.x), mapping_.ToPixelY(point.y)};
+}
+
+std::optional<YPointF> YEnvelopeView::GetCurvatureHandle(int index) const {
+    if (index + 1 >= GetCount() || IsCrowded(index))
+        return {};
+    const Point &from = envelope_.points[index], &to = envelope_.points[index + 1];
+    const YEnvelopeBending bending = YEnvelopeBending::Of(from.type);
+    if (!bending.usesX && !bending.usesY)
+        return {};
+    YPointF place{std::lerp(from.x, to.x, (1 + from.cx) / 2), std::lerp(from.y, to.y, (1 + from.c) / 2)};
+    if (bending.isRelative) {
+        constexpr double kJump = 1e-5;
+        place.x = (from.x + to.x) / 2;
+        place.y = to.x - from.x < kJump ? (from.y + to.y) / 2 : computer_.Evaluate(place.x);
+    }
+    return YPointF{mapping_.ToPixelX(place.x), mapping_.ToPixelY(place.y)};
+}
+
+bool YEnvelopeView::IsCrowded(int index) const {
+    return index + 1 < GetCount() && GetPoint(index + 1).x - GetPoint(index).x < kLeastRoom * scale_;
+}
+
+std::optional<YEnvelopeView::Bar> YEnvelopeView::GetSmoothingBar(int index) const {
+    if (GetCount() < 2 || IsCrowded(index) || (index > 0 && IsCrowded(index - 1)))
+        return {};
+    const YEnvelope::Range range = YEnvelope::GetSmoothingRange(envelope_.points, index);
+    const double middle = GetPoint(index).x, least = kBarReach * scale_;
+    return Bar{std::min(mapping_.ToPixelX(range.from), middle - least),
+               std::max(mapping_.ToPixelX(range.to), middle + least)};
+}
+
+void YEnvelopeView::GetRows(std::span<float> rows, int left) const {
+    const double start = mapping_.ToX(left);
+    computer_.FillFloat(rows, start, mapping_.ToX(left + 1) - start);
+    for (float& row : rows)
+        row = static_cast<float>(mapping_.ToPixelY(row));
+}
+
+int YEnvelopeView::FindPoint(YPoint place, bool onlyFree) const {
+    constexpr uint8_t kFixed = Point::FixedX | Point::FixedY;
+    for (int i = 0; i < GetCount(); i++) {
+        const YPointF point = GetPoint(i);
+        const bool isThere =
+            std::abs(point.x - place.x) <= kPointReach * scale_ && std::abs(point.y - place.y) <= kPointReach * scale_;
+        if (isThere && !(onlyFree && (IsLocked(i) || envelope_.points[i].Has(kFixed))))
+            return i;
+    }
+    return -1;
+}
+
+int YEnvelopeView::FindCurvature(YPoint place, bool onlyFree) const {
+    for (int i = 0; i + 1 < GetCount(); i++) {
+        const auto handle = GetCurvatureHandle(i);
+        if (handle && std::abs(handle->x - place.x) <= kHandleReach * scale_ &&
+            std::abs(handle->y - place.y) <= kHandleReach * scale_ && !(onlyFree && IsLocked(i)))
+            return i;
+    }
+    return -1;
+}
+
+YEnvelopeView::Hit YEnvelopeView::FindSmoothing(YPoint place, bool onlyFree) const {
+    for (int i = 0; i < GetCount(); i++) {
+        const YPointF point = GetPoint(i);
+        const auto bar = GetSmoothingBar(i);
+        if (bar && std::abs(point.y - place.y) <= kPointReach * scale_ && place.x >= bar->left &&
+            place.x <= bar->right && !(onlyFree && IsLocked(i)))
+            return {place.x < point.x ? Part::SmoothingLeft : Part::SmoothingRight, i};
+    }
+    return {};
+}
+
+int YEnvelopeView::FindSegment(YPoint place, bool onlyFree) const {
+    if (envelope_.points.empty())
+        return -1;
+    const int segment = envelope_.FindSegment(mapping_.ToX(place.x));
+    if (segment < 0 || segment + 1 >= GetCount() || (onlyFree && (IsLocked(segment) || IsLocked(segment + 1))))
+        return -1;
+    const int reach = static_cast<int>(std::lround(kCurveReach * scale_));
+    std::vector<float> rows(2 * reach + 1);  // steep curves are hit from the side, too
+    GetRows(rows, place.x - reach);
+    const auto [top, bottom] = std::ranges::minmax(rows);
+    return place.y >= top - reach && place.y <= bottom + reach ? segment : -1;
+}
+
+YEnvelopeView::Hit YEnvelopeView::Find(YPoint place, bool onlyFree) const {
+    if (const int point = FindPoint(place, onlyFree); point >= 0)
+        return {Part::Point, point};
+    if (const int segment = FindCurvature(place, onlyFree); segment >= 0)
+        return {Part::Curvature, segment};
+    if (const Hit smoothing = FindSmoothing(place, onlyFree); smoothing.part != Part::Nothing)
+        return smoothing;
+    if (const int segment = FindSegment(place, onlyFree); segment >= 0)
+        return {Part::Segment, segment};
+    return {};
+}

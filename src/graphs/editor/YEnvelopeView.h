@@ -1,0 +1,53 @@
+#pragma once
+
+#include "graphs/YEnvelopeComputer.h"
+#include "graphs/editor/YGraphWithRanges.h"
+
+// A curve as it stood in its editor at one moment: where its points, their smoothing bars and the curvature handles
+// are, and what lies under the pointer. Lengths grow with the scale of the style.
+class YEnvelopeView {
+public:
+    YEnvelopeView(YEnvelope envelope, const YGraphMapping& mapping, double scale);
+
+    const YEnvelope& GetEnvelope() const { return envelope_; }
+    int GetCount() const { return static_cast<int>(envelope_.points.size()); }
+    YPointF GetPoint(int index) const;
+    // Of the segment that begins at this point. None for types that can't be bent, and where points crowd.
+    std::optional<YPointF> GetCurvatureHandle(int index) const;
+    // From its left to its right end; it is wider than the point itself.
+    struct Bar {
+        double left;
+        double right;
+    };
+    std::optional<Bar> GetSmoothingBar(int index) const;  // none where points crowd, until the user zooms in
+    void GetRows(std::span<float> rows, int left) const;  // of the curve, one for each column of pixels
+
+    enum class Part { Nothing, Point, Curvature, SmoothingLeft, SmoothingRight, Segment };
+    struct Hit {
+        Part part = Part::Nothing;
+        int index = -1;  // of the point, or of the one where the segment begins
+    };
+    Hit Find(YPoint place, bool onlyFree) const;  // what is free can be changed: it isn't locked
+    Hit FindSmoothing(YPoint place, bool onlyFree) const;
+
+private:
+    bool IsCrowded(int index) const;  // the next point is too close
+    int FindPoint(YPoint place, bool onlyFree) const;
+    int FindCurvature(YPoint place, bool onlyFree) const;
+    int FindSegment(YPoint place, bool onlyFree) const;
+    bool IsLocked(int index) const { return envelope_.points[index].Has(YEnvelope::Point::Locked); }
+
+    YEnvelope envelope_;
+    const YGraphMapping& mapping_;
+    double scale_;
+    mutable YEnvelopeComputer computer_;  // remembers where it was read last
+};
+
+// What a point's type makes of its two curvatures.
+struct YEnvelopeBending {
+    bool usesX = false;
+    bool usesY = false;
+    bool isRelative = false;  // the handle lies on the curve; else the curvatures are its place between the two points
+
+    static YEnvelopeBending Of(YEnvelopePointType type);
+};

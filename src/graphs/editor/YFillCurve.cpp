@@ -1,0 +1,72 @@
+#include "graphs/editor/YFillCurve.h"
+
+#include <cmath>
+#include <vector>
+
+namespace {
+
+// The columns that can be seen, with rows that stay near the clip rectangle. What is no number lies below everything.
+class VisibleCurve {
+public:
+    VisibleCurve(const YDrawer& drawer, std::span<const float> rows, int left)
+        : clip_(drawer.GetClipRect()), left_(left) {
+        const int64_t first = std::max<int64_t>(0, int64_t{clip_.left} - 1 - left);
+        const int64_t end = std::min<int64_t>(rows.size(), int64_t{clip_.right} + 2 - left);
+        if (first >= end || clip_.IsEmpty())
+            return;
+        rows_ = rows.subspan(first, end - first);
+        left_ += static_cast<int>(first);
+    }
+
+    int Count() const { return static_cast<int>(rows_.size()); }
+    int GetPixel(int column) const { return left_ + column; }
+    float At(int column) const {
+        constexpr float kMargin = 100;
+        const float top = clip_.top - kMargin, bottom = clip_.bottom + kMargin;
+        return rows_[column] < bottom ? std::max(rows_[column], top) : bottom;
+    }
+
+private:
+    YRect clip_;
+    std::span<const float> rows_;
+    int left_;
+};
+
+// Covers the area below a line of heights with rectangles: each begins where the line rises and ends where it falls
+// below that height again. Calls fill(firstColumn, lastColumn, lowerHeight, upperHeight).
+void CoverHeights(int count, auto heightAt, auto fill) {
+    struct Step {
+        int column;
+        int height;
+    };
+    std::vector<Step> steps;
+    for (int column = 0; column <= count; column++) {
+        const int height = column < count ? std::max(0, heightAt(column)) : 0;
+        int start = column;
+        while (!steps.empty() && steps.back().height > height) {
+            const Step step = steps.back();
+            steps.pop_back();
+            start = step.column;
+            fill(step.column, column - 1, std::max(height, steps.empty() ? 0 : steps.back().height), step.height);
+        }
+        if (height > (steps.empty() ? 0 : steps.back().height))
+            steps.push_back({start, height});
+    }
+}
+
+}  // namespace
+
+void YFillCurve(YDrawer& drawer, std::span<const float> rows, int left, int baseRow, YColor color) {
+    const VisibleCurve curve(drawer, rows, left);
+    const auto rowAt = [&](int column) { return static_cast<int>(std::floor(curve.At(column) + 0.5f)); };
+    const auto heightAt = [&](int column) { return baseRow - rowAt(column) + 1; };
+    CoverHeights(curve.Count(), heightAt, [&](int first, int last, int lower, int upper) {
+        drawer.FillRectangle({curve.GetPixel(first), baseRow - upper + 1, curve.GetPixel(last), baseRow - lower},
+                             color);
+    });
+    const auto depthAt = [&](int column) { return rowAt(column) > baseRow ? rowAt(column) - baseRow + 1 : 0; };
+    CoverHeights(curve.Count(), depthAt, [&](int first, int last, int lower, int upper) {
+        drawer.FillRectangle({curve.GetPixel(first), baseRow + lower, curve.GetPixel(last), baseRow + upper - 1},
+                             color);
+    });
+}

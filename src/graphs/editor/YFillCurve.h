@@ -1,0 +1,9 @@
+#pragma once
+
+#include <span>
+
+#include "graphics/YDrawer.h"
+
+// Fills the area between a row of pixels and a curve that has one place in each column, such as a spectrum; the first
+// one belongs to column `left`. Each pixel is drawn once, in rectangles that are as wide as possible.
+void YFillCurve(YDrawer& drawer, std::span<const float> rows, int left, int baseRow, YColor color);

@@ -1,0 +1,396 @@
+#include <cmath>
+
+#include "controls/YCheckBox.h"
+#include "graphics/YDrawerToYBitmap.h"
+#include "graphs/editor/YEnvelopeEditorControl.h"
+#include "graphs/editor/YEnvelopeGraph.h"
+#include "graphs/editor/YEnvelopeGraphMenu.h"
+#include "graphs/editor/YFillCurve.h"
+#include "gui/TestDesktop.h"
+#include "gui/TestTree.h"
+#include "platform/window/Keys.h"
+
+using Kind = YSystemEvent::Kind;
+using Point = YEnvelope::Point;
+
+namespace {
+
+// A curve of straight lines in an editor, and its user. Places are given as values of the curve.
+struct CurveWindow : TestTree {
+    explicit CurveWindow(std::vector<YPointF> places = {{0, 0.2}, {0.25, 0.8}, {0.5, 0.4}, {0.75, 0.8}, {1, 0.2}})
+        : TestTree({1041 + 5, 522}), editor(root.AddChild<YGraphEditor>(u"editor")) {
+        for (const YPointF& place : places)
+            curve.points.push_back({.x = place.x, .y = place.y});
+        if (!curve.points.empty()) {
+            curve.points.front().flags |= Point::FixedX;
+            curve.points.back().flags |= Point::FixedX;
+        }
+        editor.SetZoomable({});
+        root.SetClientControl(&editor);
+        graph.SetEnvelope(&curve, &lock);
+        editor.AddGraph(graph, true);
+        graph.onChange.AddHandler(&root, [this](const YOnNotifyParams&) { changes++; });
+        Show();
+    }
+    YPoint At(double x, double y) const {
+        return {static_cast<int>(std::lround(graph.GetMapping().ToPixelX(x))),
+                static_cast<int>(std::lround(graph.GetMapping().ToPixelY(y)))};
+    }
+    void Send(Kind kind, YPoint point, uint8_t modifiers = 0, int wheel = 0) {
+        root.SendSystemEvent({.kind = kind, .point = point, .modifiers = {modifiers}, .wheel = wheel});
+    }
+    void Drag(YPoint from, YPoint to, uint8_t modifiers = 0) {
+        Send(Kind::LeftDown, from, modifiers);
+        Send(Kind::MouseMove, to, modifiers);
+        Send(Kind::LeftUp, to, modifiers);
+    }
+    void DoubleClick(YPoint point) {
+        Send(Kind::LeftDown, point);
+        Send(Kind::LeftUp, point);
+        Send(Kind::LeftDoubleClick, point);
+        Send(Kind::LeftUp, point);
+    }
+    int Changes() {
+        YGlobalEventProcessor().ProcessPending();
+        return std::exchange(changes, 0);
+    }
+    std::string Selected() const {
+        std::string selected;
+        for (size_t i = 0; i < curve.points.size(); i++)
+            if (curve.points[i].Has(Point::Selected))
+                selected += std::to_string(i);
+        return selected;
+    }
+
+    YLock lock;
+    YEnvelope curve;
+    YEnvelopeGraph graph;
+    YGraphEditor& editor;
+    int changes = 0;
+};
+
+constexpr double kPixel = 0.003;  // of the curve's ranges, and a bit more
+
+}  // namespace
+
+TEST(EnvelopeGraph, MovesWhatIsDragged) {
+    CurveWindow window;
+    window.Drag(window.At(0.25, 0.8), window.At(0.3, 0.6));
+    EXPECT_NEAR(window.curve.points[1].x, 0.3, kPixel);
+    EXPECT_NEAR(window.curve.points[1].y, 0.6, kPixel);
+    EXPECT_EQ(window.Changes(), 1);
+
+    window.Drag(window.At(0, 0.2), window.At(0.1, 0.5));
+    EXPECT_EQ(window.curve.points[0].x, 0) << "its place is fixed";
+    EXPECT_NEAR(window.curve.points[0].y, 0.5, kPixel);
+
+    window.Drag(window.At(0.3, 0.6), window.At(0.9, 0.6));
+    EXPECT_LT(window.curve.points[1].x, 0.5) << "it can't pass the next one";
+    EXPECT_EQ(window.curve.points.size(), 5u);
+}
+
+TEST(EnvelopeGraph, MovesFinelyWithShift) {
+    CurveWindow window;
+    const YPoint from = window.At(0.25, 0.8);
+    window.Drag(from, {from.x + 100, from.y + 50}, native::kShift);
+    EXPECT_NEAR(window.curve.points[1].x, 0.26, 1e-9);
+    EXPECT_NEAR(window.curve.points[1].y, 0.795, 1e-9);
+}
+
+TEST(EnvelopeGraph, InsertsAndDeletesByDoubleClick) {
+    CurveWindow window;
+    const YPoint place = window.At(0.4, 0.2);
+    window.Send(Kind::LeftDoubleClick, place);
+    ASSERT_EQ(window.curve.points.size(), 6u);
+    window.Send(Kind::MouseMove, window.At(0.42, 0.3));
+    window.Send(Kind::LeftUp, window.At(0.42, 0.3));
+    EXPECT_NEAR(window.curve.points[2].x, 0.42, kPixel) << "the same drag moves it";
+    EXPECT_NEAR(window.curve.points[2].y, 0.3, kPixel);
+    window.DoubleClick(window.At(0.42, 0.3));
+    EXPECT_EQ(window.curve.points.size(), 5u);
+
+    window.DoubleClick(window.At(0, 0.2));
+    EXPECT_EQ(window.curve.points.size(), 5u) << "a fixed point stays";
+    window.graph.minimumPoints = 5;
+    window.DoubleClick(window.At(0.25, 0.8));
+    EXPECT_EQ(window.curve.points.size(), 5u);
+    window.graph.maximumPoints = 5;
+    window.DoubleClick(window.At(0.4, 0.2));
+    EXPECT_EQ(window.curve.points.size(), 5u);
+}
+
+TEST(EnvelopeGraph, SelectsByRectangleAndMovesTheSelection) {
+    CurveWindow window;
+    window.Drag(window.At(0.2, 0.95), window.At(0.8, 0.6));
+    EXPECT_EQ(window.Selected(), "13");
+    EXPECT_EQ(window.Changes(), 0) << "the curve is the same";
+    window.Drag(window.At(0.45, 0.6), window.At(0.55, 0.3), native::kShift);
+    EXPECT_EQ(window.Selected(), "123");
+
+    window.Drag(window.At(0.25, 0.8), window.At(0.2, 0.7));
+    EXPECT_NEAR(window.curve.points[2].x, 0.45, kPixel);
+    EXPECT_NEAR(window.curve.points[3].y, 0.7, kPixel);
+    EXPECT_NEAR(window.curve.points[4].y, 0.2, kPixel);
+
+    window.SendKey(Kind::KeyDown, native::kDelete);
+    EXPECT_EQ(window.curve.points.size(), 2u);
+    window.SendKey(Kind::KeyDown, 'A', native::kControl);
+    EXPECT_EQ(window.Selected(), "01");
+    window.SendKey(Kind::KeyDown, native::kDelete);
+    EXPECT_EQ(window.curve.points.size(), 2u) << "the ends stay";
+}
+
+TEST(EnvelopeGraph, BendsASegmentByItsHandle) {
+    const struct {
+        YEnvelopePointType type;
+        int index;  // the first segment rises, the second one falls
+        YPointF by;
+        double c, cx;
+    } cases[] = {
+        {YEnvelopePointType::Quadratic, 0, {0, -40}, -0.2, 0}, {YEnvelopePointType::Quartic, 1, {0, -40}, 0.2, 0},
+        {YEnvelopePointType::Power, 1, {0, 1000}, -1, 0},      {YEnvelopePointType::Bezier, 0, {50, -30}, 0.2, 0.4},
+        {YEnvelopePointType::Stairs, 0, {50, -30}, 0.2, 0},
+    };
+    for (const auto& [type, index, by, c, cx] : cases) {
+        CurveWindow window;
+        window.curve.points[index].type = type;
+        const auto handle = YEnvelopeView(window.curve, window.graph.GetMapping(), 1).GetCurvatureHandle(index);
+        ASSERT_TRUE(handle);
+        const YPoint from{static_cast<int>(std::lround(handle->x)), static_cast<int>(std::lround(handle->y))};
+        window.Drag(from, {from.x + static_cast<int>(by.x), from.y + static_cast<int>(by.y)});
+        EXPECT_NEAR(window.curve.points[index].c, c, 0.02) << static_cast<int>(type);
+        EXPECT_NEAR(window.curve.points[index].cx, cx, 0.02) << static_cast<int>(type);
+    }
+}
+
+TEST(EnvelopeGraph, KeepsFlatSegmentsAndPointsAboveEachOtherNumbers) {
+    CurveWindow window({{0, 0.5}, {0.5, 0.5}, {0.5, 0.9}, {1, 0.5}});
+    window.curve.points[0].type = YEnvelopePointType::Bezier;
+    for (Point& point : window.curve.points)
+        point.flags |= Point::FixedX;
+    window.Drag(window.At(0.25, 0.5), window.At(0.3, 0.7));
+    for (YPointF place : {YPointF{0.5, 0.5}, {0.5, 0.9}})
+        for (int side : {-7, 7}) {
+            const YPoint at = window.At(place.x, place.y);
+            window.Drag({at.x + side, at.y}, {at.x + 3 * side, at.y});
+        }
+    for (const Point& point : window.curve.points)
+        EXPECT_TRUE(std::isfinite(point.c + point.cx + point.smoothX1 + point.smoothX2 + point.x + point.y));
+}
+
+TEST(EnvelopeGraph, SmoothsByTheBarAndTheWheel) {
+    CurveWindow window;
+    const YPoint point = window.At(0.5, 0.4);
+    window.Drag({point.x + 7, point.y}, window.At(0.5625, 0.4));
+    EXPECT_NEAR(window.curve.points[2].smoothX2, 0.5, 0.02);
+    EXPECT_EQ(window.curve.points[2].smoothX1, window.curve.points[2].smoothX2) << "both sides are locked together";
+    window.Send(Kind::MouseWheel, point, 0, 240);
+    EXPECT_NEAR(window.curve.points[2].smoothX1, 0.6, 0.02);
+    EXPECT_EQ(window.curve.points[1].smoothX1, 0);
+    window.Send(Kind::LeftDoubleClick, {point.x + 7, point.y});
+    EXPECT_EQ(window.curve.points[2].smoothX1, 0);
+}
+
+TEST(EnvelopeGraph, DragsASegmentUpAndDown) {
+    CurveWindow window;
+    window.Drag(window.At(0.3125, 0.7), window.At(0.3125, 0.6));
+    EXPECT_NEAR(window.curve.points[1].y, 0.7, 2 * kPixel);
+    EXPECT_NEAR(window.curve.points[2].y, 0.3, 2 * kPixel);
+    EXPECT_EQ(window.curve.points[3].y, 0.8);
+}
+
+TEST(EnvelopeGraph, DrawsByHand) {
+    CurveWindow window;
+    window.Send(Kind::LeftDown, window.At(0.1, 0.5), native::kControl);
+    for (double x = 0.1; x < 0.9; x += 0.02)
+        window.Send(Kind::MouseMove, window.At(x, 0.5), native::kControl);
+    window.Send(Kind::LeftUp, window.At(0.9, 0.5), native::kControl);
+    for (double x : {0.2, 0.5, 0.8})
+        EXPECT_NEAR(window.curve.GetValueAt(x), 0.5, 2 * kPixel) << x;
+    EXPECT_LE(window.curve.points.size(), 5u) << "no points remain on a straight line";
+
+    window.Send(Kind::RightDown, window.At(0.05, 0.5), native::kControl);
+    for (double x = 0.05; x < 0.95; x += 0.02)
+        window.Send(Kind::MouseMove, window.At(x, 0.5), native::kControl);
+    window.Send(Kind::RightUp, window.At(0.95, 0.5), native::kControl);
+    EXPECT_EQ(window.curve.points.size(), 2u) << "the ends are fixed";
+}
+
+TEST(EnvelopeGraph, LeavesLockedPointsAlone) {
+    CurveWindow window;
+    window.curve.points[2].flags |= Point::Locked;
+    const Point before = window.curve.points[2];
+    window.Drag(window.At(0.5, 0.4), window.At(0.45, 0.6));
+    window.DoubleClick(window.At(0.5, 0.4));
+    window.Drag(window.At(0.4, 0.1), window.At(0.6, 0.1), native::kControl);
+    const auto found = std::ranges::find(window.curve.points, before.x, &Point::x);
+    ASSERT_NE(found, window.curve.points.end());
+    EXPECT_EQ(found->y, before.y);
+}
+
+TEST(EnvelopeGraph, EndsADragWhenOthersChangeTheCurve) {
+    CurveWindow window;
+    window.Send(Kind::LeftDown, window.At(0.75, 0.8));
+    window.Send(Kind::MouseMove, window.At(0.75, 0.7));
+    window.curve.SetLine(0.1, 0.9);
+    const YEnvelope loaded = window.curve;
+    window.Send(Kind::MouseMove, window.At(0.7, 0.3));
+    EXPECT_EQ(window.curve, loaded);
+    EXPECT_FALSE(window.graph.IsDragging());
+    window.Send(Kind::MouseMove, window.At(0.6, 0.3));
+    window.Send(Kind::LeftUp, window.At(0.6, 0.3));
+    EXPECT_EQ(window.curve, loaded);
+}
+
+TEST(EnvelopeGraph, SnapsToTheUnitsOfTheCurve) {
+    CurveWindow window;
+    window.curve.overrideUnitsX = 5;  // labels at every quarter, lines at every sixteenth
+    window.curve.snapToGridX = true;
+    window.editor.RequestLayout();
+    window.Repaint();
+    window.Drag(window.At(0.25, 0.8), window.At(0.32, 0.6));
+    EXPECT_NEAR(window.curve.points[1].x, 0.3125, 1e-9);
+    window.curve.overrideUnitsX = 2;
+    window.editor.RequestLayout();
+    EXPECT_EQ(window.editor.xAxis.graphRenderer, nullptr);
+}
+
+TEST(EnvelopeGraph, ShowsAPartOfACurveAndKeepsTheMouseInIt) {
+    CurveWindow window;
+    window.graph.shownRanges = YGraphRanges{0, 1, 0.5, 1};
+    window.editor.RequestLayout();
+    const YRect& plot = window.editor.GetPlot();
+    EXPECT_EQ(window.At(0, 0.5).y, plot.bottom);
+    window.Drag(window.At(0.25, 0.8), {window.At(0.25, 0).x, plot.bottom + 10});
+    EXPECT_EQ(window.curve.points[1].y, 0.5);
+    EXPECT_EQ(window.curve.points[2].y, 0.4) << "what is out of sight stays as it is";
+}
+
+TEST(EnvelopeGraph, KeepsPresetsWithTheirSettings) {
+    CurveWindow window;
+    window.curve.snapToGridY = true;
+    window.curve.points[1].c = 0.5;
+    const YEnvelope before = window.curve;
+    YXMLItem preset(u"preset");
+    window.graph.StorePresetSettings(preset);
+    window.curve.SetLine(0, 0);
+    window.graph.LoadPresetSettings(preset);
+    EXPECT_EQ(window.curve, before);
+    EXPECT_EQ(window.Changes(), 1);
+}
+
+TEST(FillCurve, PaintsEachPixelBetweenCurveAndRowOnce) {
+    YBitmap picture(8, 10);
+    picture.Fill(YColor(0, 0, 0));
+    YDrawerToYBitmap drawer(picture);
+    const float rows[] = {5, 2.4f, 2.6f, 8, NAN, 5, 0, -1e30f};
+    YFillCurve(drawer, rows, 0, 5, YColor(255, 255, 255, 100));
+    const std::string expected[] = {"......##", "......##", ".#....##", ".##...##", ".##...##",
+                                    "########", "...##...", "...##...", "...##...", "....#..."};
+    for (int y = 0; y < 10; y++) {
+        std::string row;
+        for (int x = 0; x < 8; x++) {
+            const int red = picture.GetRow(y)[x].red;
+            row += red == 0 ? '.' : red < 110 ? '#' : 'X';
+        }
+        EXPECT_EQ(row, expected[y]) << y;
+    }
+}
+
+namespace {
+
+struct MenuDesktop : TestDesktop {
+    MenuDesktop() : editor(window.AddChild<YEnvelopeEditorControl>(u"editor", &curve)) {
+        for (int i = 0; i <= 4; i++)
+            curve.points.push_back({.x = i / 4.0 * (i == 1 ? 0.5 : 1), .y = 0.5});
+        window.SetClientControl(&editor);
+        window.Open();
+    }
+    YGraphEditor& GetGraphEditor() { return static_cast<YGraphEditor&>(*editor.GetChildren().front()); }
+    std::unique_ptr<YEnvelopeGraphMenu> Open(std::vector<int> points, bool offersInsertion = true) {
+        auto menu = std::make_unique<YEnvelopeGraphMenu>(GetGraphEditor(), editor.GetGraph(), YPoint{100, 60},
+                                                         std::move(points), offersInsertion);
+        menu->Open();
+        Pump();
+        return menu;
+    }
+    static YControl* Find(const YControl& parent, const YString& name) {
+        for (const auto& child : parent.GetChildren()) {
+            if (child->GetName() == name)
+                return child.get();
+            if (YControl* found = Find(*child, name))
+                return found;
+        }
+        return nullptr;
+    }
+    void Press(YEnvelopeGraphMenu& menu, const YString& name) {
+        static_cast<YButton*>(Find(menu, name))->Click({});
+        Pump();
+    }
+
+    TestWindow window;
+    YEnvelope curve;
+    YEnvelopeEditorControl& editor;
+};
+
+}  // namespace
+
+TEST(EnvelopeGraphMenu, TellsWhichPointsItChanges) {
+    MenuDesktop desktop;
+    EXPECT_EQ(desktop.Open({1})->GetCaption(), u"Point properties");
+    EXPECT_EQ(desktop.Open({1, 2})->GetCaption(), u"Properties of 2 points");
+    EXPECT_EQ(desktop.Open({0, 1, 2, 3, 4})->GetCaption(), u"Properties of all points");
+    EXPECT_EQ(desktop.Find(*desktop.Open({1, 2}), u"Distribute"), nullptr);
+    EXPECT_EQ(desktop.Find(*desktop.Open({1}, false), u"Insert"), nullptr);
+}
+
+TEST(EnvelopeGraphMenu, ChangesItsPointsAtOnce) {
+    MenuDesktop desktop;
+    int changes = 0;
+    desktop.editor.onNotify.AddHandler(&desktop.window, [&](const YOnNotifyParams&) { changes++; });
+    auto menu = desktop.Open({0, 1, 2});
+    desktop.Press(*menu, u"Distribute");
+    EXPECT_EQ(desktop.curve.points[1].x, 0.25);
+    EXPECT_EQ(changes, 1);
+    static_cast<YCheckBox*>(desktop.Find(*menu, u"Locked"))->Toggle();
+    desktop.Pump();
+    EXPECT_TRUE(desktop.curve.points[2].Has(Point::Locked));
+    EXPECT_FALSE(desktop.curve.points[3].Has(Point::Locked));
+
+    desktop.curve.SetLine(0, 1);
+    const YEnvelope loaded = desktop.curve;
+    desktop.Press(*menu, u"Randomize");
+    EXPECT_EQ(desktop.curve, loaded) << "others have changed the curve meanwhile";
+}
+
+TEST(EnvelopeGraphMenu, InsertsAndClearsAndCloses) {
+    MenuDesktop desktop;
+    auto menu = desktop.Open({0, 1, 2, 3, 4});
+    desktop.Press(*menu, u"Insert");
+    EXPECT_EQ(desktop.curve.points.size(), 6u);
+    EXPECT_FALSE(menu->IsWindowVisible());
+    desktop.curve.points[0].flags |= Point::FixedX;
+    menu = desktop.Open({0, 1, 2, 3, 4, 5});
+    desktop.Press(*menu, u"Clear");
+    EXPECT_EQ(desktop.curve.points.size(), 1u);
+}
+
+TEST(EnvelopeGraphMenu, OpensByTheRightButton) {
+    MenuDesktop desktop;
+    const YPoint place = desktop.GetGraphEditor().GetScreenOrigin();
+    desktop.user.Click({place.x + 100, place.y + 40}, native::Button::Right);
+    desktop.Pump();
+    ASSERT_EQ(desktop.window.GetWindowRecord().owned.size(), 1u);
+    EXPECT_TRUE(desktop.window.GetWindowRecord().owned[0]->IsWindowVisible());
+}
+
+TEST(EnvelopeEditorControl, HasAxesForTheRangesOfItsCurve) {
+    MenuDesktop desktop;
+    desktop.curve.minX = -0.5;
+    desktop.editor.SetEnvelope(&desktop.curve);
+    const auto& labels = static_cast<const YAxisRendererList*>(desktop.GetGraphEditor().xAxis.renderer)->GetLabels();
+    EXPECT_EQ(labels.front().content->GetText(), u"-50%");
+    EXPECT_TRUE(desktop.editor.IsEnabled());
+    desktop.editor.SetEnvelope(nullptr);
+    EXPECT_FALSE(desktop.editor.IsEnabled());
+}
