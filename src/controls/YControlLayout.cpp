@@ -134,7 +134,7 @@ YSize YControl::ComputeOuterSize(YMeasure measure) {
         isEmpty = false;
     }
     if (isEmpty)
-        needs.used = needs.used - YSize{needs.spareLeft + needs.spareRight, needs.spareTop + needs.spareBottom};
+        needs.used = needs.used - needs.GetSpares();
 
     if (placing.fitsAspect)
         inner = FitPlasticSize(inner);

@@ -21,6 +21,11 @@ struct YLayoutNeeds {
     int spareRight = 0;
     int spareBottom = 0;
 
+    // What goes away when nothing follows at all. Between two bands that meet then, one gap stays.
+    YSize GetSpares() const {
+        const auto together = [](int a, int b) { return a > 0 && b > 0 ? std::min(a, b) : a + b; };
+        return {together(spareLeft, spareRight), together(spareTop, spareBottom)};
+    }
     void ClearSpares() { spareLeft = spareTop = spareRight = spareBottom = 0; }
 };
 

@@ -138,6 +138,17 @@ TEST(Layouts, AGridGrowsAndShrinksWithItsControls) {
     tree.Show();
 }
 
+TEST(Layouts, BandsThatMeetKeepTheirDistance) {
+    TestTree tree;
+    YControl& row = AddFixed(tree.root, {}, {20, 10});
+    YControl& last = AddFixed(tree.root, {}, {20, 10});
+    tree.root.AddLayout<YLayoutBottom>().Add(last);
+    tree.root.AddLayout<YLayoutGrid>(1).Add(row);
+    tree.Show();
+    EXPECT_EQ(PlaceOf(row), "0 0 19 9");
+    EXPECT_EQ(PlaceOf(last), "0 14 19 23");
+}
+
 TEST(Layouts, AControlMovesWithinItsGrid) {
     TestTree tree({100, 100});
     auto& grid = tree.root.AddLayout<YLayoutGrid>(2);
