@@ -1,6 +1,7 @@
 #include <cstdio>
 #include <functional>
 
+#include "Windows.h"
 #include "controls/YButton.h"
 #include "controls/YCaptionButton.h"
 #include "controls/YSTML.h"
@@ -10,7 +11,7 @@
 #include "io/YPath.h"
 #include "style/YTexturedStyle.h"
 
-// Writes pictures of every control type in all its states, and of a window as a musician sees it, at each scale.
+// Writes pictures of every control type in all its states, and of windows as a musician sees them, at each scale.
 
 namespace {
 
@@ -239,66 +240,6 @@ void AddPictures(Sheet& sheet) {
     }
 }
 
-void PaintCurve(YDrawer& drawer, const YRect& rect) {
-    constexpr int kGrid = 6;
-    const YColor grid = drawer.GetColor(YStdColor::Light).Faded(70);
-    for (int i = 1; i < kGrid; i++) {
-        const int x = rect.left + rect.Width() * i / kGrid, y = rect.top + rect.Height() * i / kGrid;
-        drawer.FillRectangle({x, rect.top, x, rect.bottom}, grid);
-        drawer.FillRectangle({rect.left, y, rect.right, y}, grid);
-    }
-    std::vector<YPointF> points;
-    for (int x = 0; x <= rect.Width(); x++) {
-        const double in = static_cast<double>(x) / rect.Width();
-        const double out = in < 0.55 ? in : 0.55 + (in - 0.55) * 0.35;
-        points.push_back({static_cast<double>(rect.left + x), rect.bottom - out * rect.Height()});
-    }
-    drawer.DrawPolyline(points, drawer.GetColor(YStdColor::Highlight));
-}
-
-void AddWindow(Sheet& sheet) {
-    YControl& root = sheet.GetRoot();
-    root.SetCaption(u"Quellform", YCaptionType::Large);
-    const auto addPanel = [&](YRect place, const YString& caption) -> YControl& {
-        YControl& panel = sheet.Add(root, place, YControlType::Panel);
-        panel.SetCaption(caption, YCaptionType::Normal);
-        return panel;
-    };
-    sheet.Add(root, {10, 44, 130, 0}, YControlType::Edit, {}, {}, u"Calm vocal");
-    sheet.Add(root, {146, 44, 60, 0}, YControlType::Button, {}, {}, u"Save");
-    sheet.Add(root, {212, 44, 32, 0}, YControlType::Button, {.clicked = true}, {}, u"A");
-    sheet.Add(root, {248, 44, 32, 0}, YControlType::Button, {}, {}, u"B");
-    sheet.Add(root, {284, 44, 32, 0}, YControlType::Button, {}, {}, u"C");
-    sheet.Add(root, {600, 44, 90, 0}, YControlType::Button, {.clicked = true}, {}, u"Bypass");
-
-    YControl& curve = addPanel({10, 78, 400, 250}, u"Transfer curve");
-    Sample& graph = sheet.Add(curve, {8, 30, 384, 212}, YControlType::Control);
-    graph.paintParts = [&](YDrawer& drawer, const YRect& rect) { PaintCurve(drawer, rect); };
-
-    YControl& dynamics = addPanel({420, 78, 270, 250}, u"Dynamics");
-    const std::pair<YString, YString> rows[] = {{u"Threshold", u"-24.0 dB"},
-                                                {u"Ratio", u"3.00 : 1"},
-                                                {u"Attack", u"12.0 ms"},
-                                                {u"Release", u"180 ms"},
-                                                {u"Smooth", u"45 %"}};
-    const double values[] = {0.6, 0.35, 0.2, 0.5, 0.45};
-    for (int i = 0; i < 5; i++) {
-        sheet.Text({10, 34 + i * 30, 78, 0}, rows[i].first, YStdFont::Normal, &dynamics);
-        sheet.Add(dynamics, {90, 31 + i * 30, 172, 0}, YControlType::Tracker, {},
-                  {.to = values[i], .hasValueButton = true}, rows[i].second);
-    }
-    sheet.Add(dynamics, {10, 186, 110, 0}, YControlType::CheckBox, {}, {.check = YCheckBoxState::On}, u"Auto gain");
-    sheet.Add(dynamics, {130, 186, 110, 0}, YControlType::CheckBox, {}, {}, u"Link bands");
-    sheet.Add(dynamics, {10, 214, 110, 0}, YControlType::CheckBox, {}, {.check = YCheckBoxState::On, .isRadio = true},
-              u"Peak");
-    sheet.Add(dynamics, {130, 214, 110, 0}, YControlType::CheckBox, {}, {.isRadio = true}, u"RMS");
-
-    YControl& output = addPanel({10, 338, 680, 90}, u"Output");
-    const YString names[] = {u"0.0 dB", u"100 %", u"-3.0 dB", u"12 ms", u"50 %"};
-    for (int i = 0; i < 5; i++)
-        sheet.Add(output, {12 + i * 132, 36, 0, 0}, YControlType::Knob, {}, {.to = 0.1 + 0.2 * i}, names[i]);
-}
-
 void AddRichText(Sheet& sheet) {
     const YString text =
         u"<p><l2>Threshold</l2><p><b><cred>Threshold</cred></b> defines the level above which a tone is held back. "
@@ -334,14 +275,14 @@ void Write(int percent, const YString& folder) {
         void (*fill)(Sheet&);
     } sheets[] = {{u"controls", {1404, 1190}, AddStates},
                   {u"pictures", {680, 480}, AddPictures},
-                  {u"text", {500, 430}, AddRichText},
-                  {u"window", {700, 438}, AddWindow}};
+                  {u"text", {500, 430}, AddRichText}};
     for (const auto& [name, size, fill] : sheets) {
         Sheet sheet(style, size);
         fill(sheet);
         const YString file = YFormat(u"{0}-{1}.png", YString(std::u16string_view(name)), percent);
         sheet.Save(YCombinePath(folder, file));
     }
+    WriteWindows(configuration, folder, percent);
 }
 
 }  // namespace

@@ -1,0 +1,216 @@
+#include "Windows.h"
+
+#include "controls/YCheckBox.h"
+#include "controls/YDialogButtons.h"
+#include "controls/YEdit.h"
+#include "controls/YLayoutClient.h"
+#include "controls/YLayoutGrid.h"
+#include "controls/YLayoutSide.h"
+#include "controls/YPanel.h"
+#include "controls/YProgressBar.h"
+#include "controls/YRotator.h"
+#include "controls/YSelector.h"
+#include "controls/YSwitcher.h"
+#include "controls/YTabSet.h"
+#include "controls/YTracker.h"
+#include "controls/YWindow.h"
+#include "controls/YWindowRecord.h"
+#include "io/YPath.h"
+#include "io/YValueChoice.h"
+#include "io/YValueNumber.h"
+#include "lists/YListBox.h"
+#include "lists/YMenu.h"
+#include "lists/YStringListBoxItem.h"
+#include "platform/window/Keys.h"
+#include "platform/window/MemoryBackend.h"
+#include "style/YTexturedStyle.h"
+#include "windows/YMessageBox.h"
+#include "windows/YWindowSystemNative.h"
+#include "windows/YWindows.h"
+
+namespace {
+
+YContentDataRef Text(const YString& text) { return YContentDataRef::FromText(text); }
+
+std::unique_ptr<YValue> Number(double value, double minimum, double maximum, const YString& format) {
+    auto number = std::make_unique<YValueNumber<double>>(value, minimum, maximum);
+    number->SetTemplate(format);
+    return number;
+}
+
+std::unique_ptr<YValue> Choice(int index, std::initializer_list<YString> items) {
+    return std::make_unique<YValueList>(index, YStringList(items));
+}
+
+// Takes whatever room is left.
+class Graph : public YControl {
+public:
+    explicit Graph(YControl* parent) : YControl(parent, u"graph") {
+        SetControlType(YControlType::Control);
+        placing.minimalClientSize = {300, 180};
+    }
+    YAxes GetAdaptFlags() const override { return {true, true}; }
+    void Paint(YDrawer& drawer) override {
+        constexpr int kGrid = 6;
+        const YRect rect = GetContentRect();
+        const YColor grid = drawer.GetColor(YStdColor::Light).Faded(70);
+        for (int i = 1; i < kGrid; i++) {
+            const int x = rect.left + rect.Width() * i / kGrid, y = rect.top + rect.Height() * i / kGrid;
+            drawer.FillRectangle({x, rect.top, x, rect.bottom}, grid);
+            drawer.FillRectangle({rect.left, y, rect.right, y}, grid);
+        }
+        std::vector<YPointF> points;
+        for (int x = 0; x <= rect.Width(); x++) {
+            const double in = static_cast<double>(x) / rect.Width();
+            const double out = in < 0.55 ? in : 0.55 + (in - 0.55) * 0.35;
+            points.push_back({static_cast<double>(rect.left + x), rect.bottom - out * rect.Height()});
+        }
+        constexpr double kWidth = 1.5;
+        drawer.DrawPolyline(points, drawer.GetColor(YStdColor::Highlight), YColorOp::Alphablend, kWidth);
+    }
+};
+
+YPanel& AddPanel(YControl& parent, const YString& caption) {
+    auto& panel = parent.AddChild<YPanel>(caption);
+    panel.SetCaption(caption, YCaptionType::Normal);
+    panel.SetHelp(u"What it does.");
+    return panel;
+}
+
+void FillToolBar(YControl& bar) {
+    auto& right = bar.AddLayout<YLayoutRight>();
+    auto& bypass = bar.AddChild<YButton>(u"bypass", Text(u"Bypass"));
+    bypass.switchable = true;
+    bypass.SetSwitched(true);
+    right.Add(bypass);
+    auto& left = bar.AddLayout<YLayoutLeft>();
+    auto& row = bar.AddChild<YContainer>();
+    left.Add(row);
+    auto& cells = row.AddLayout<YLayoutHorizontal>();
+    auto& name = row.AddChild<YEdit>(u"name", u"Calm vocal", false);
+    name.placing.minimalClientSize.width = 130;
+    cells.Add(name);
+    const auto add = [&](YContentDataRef content) -> YButton& {
+        auto& button = row.AddChild<YButton>(YString(), std::move(content));
+        button.placing.ratio.width = 0;
+        cells.Add(button);
+        return button;
+    };
+    add(Text(u"Save"));
+    add(YContentDataRef::FromPicture(YStdIcon::Left)).ShowBackground(false);
+    add(YContentDataRef::FromPicture(YStdIcon::Right)).ShowBackground(false);
+    auto& states = row.AddChild<YSelector>(u"states", Choice(0, {u"A", u"B", u"C", u"D"}));
+    cells.Add(states);
+}
+
+void FillDynamics(YControl& panel) {
+    panel.AddLayout<YLayoutGrid>(2);
+    const auto add = [&](const YString& label, std::unique_ptr<YValue> value) {
+        YAddLabeledValue(panel, YLabeledValueKind::Tracker, Text(label), label, std::move(value));
+    };
+    add(u"Threshold", Number(-24, -80, 0, u"{0;.1} dB"));
+    add(u"Ratio", Number(3, 1, 20, u"{0;.2} : 1"));
+    add(u"Attack", Number(12, 0, 100, u"{0;.1} ms"));
+    add(u"Release", Number(180, 0, 1000, u"{0;.0} ms"));
+    panel.AddLabeledRow(Text(u"Detector"), panel.AddChild<YSwitcher>(u"detector", Choice(1, {u"Peak", u"RMS"})));
+    auto& grid = static_cast<YLayoutGrid&>(*panel.GetLayouts().back());
+    for (const auto& [label, isOn] : {std::pair(YString(u"Auto gain"), true), {YString(u"Link bands"), false}}) {
+        auto& box = panel.AddChild<YCheckBox>(label, Text(label), isOn ? YCheckBoxState::On : YCheckBoxState::Off);
+        grid.Add(box);
+    }
+}
+
+void FillOutput(YControl& panel) {
+    auto& row = panel.AddLayout<YLayoutHorizontal>();
+    for (const auto& [label, value] :
+         {std::pair(YString(u"Input"), 0.0), {YString(u"Mix"), 40.0}, {YString(u"Output"), -12.0}}) {
+        auto& dial = panel.AddChild<YRotator>(label, Number(value, -50, 50, u"{0;.1} dB"));
+        row.Add(dial);
+    }
+    auto& list = panel.AddChild<YListBoxT<YStringListBoxItem>>(u"list");
+    for (const auto* text : {u"Warm tape", u"Calm vocal", u"Bright room", u"Soft drums", u"Wide pad", u"Dark keys"})
+        list.AddItem(std::make_unique<YStringListBoxItem>(YString(std::u16string_view(text))));
+    list.SetSelected(1);
+    row.Add(list);
+    auto& progress = panel.AddChild<YProgressBar>();
+    progress.SetValue(45);
+    row.Add(progress);
+}
+
+struct Editor : YWindow {
+    Editor() : YWindow(nullptr, u"editor", u"Quellform") {
+        GetWindowOptions().savesFile = false;
+        auto& bar = AddChild<YContainer>();
+        AddLayout<YLayoutTop>().Add(bar);
+        FillToolBar(bar);
+        auto& tabs = AddChild<YTabSet>(u"tabs");
+        for (const auto* name : {u"Dynamics", u"Equalizer", u"Advanced"})
+            tabs.AddTab(Text(YString(std::u16string_view(name))));
+        AddLayout<YLayoutTop>().Add(tabs);
+        auto& output = AddPanel(*this, u"Output");
+        AddLayout<YLayoutBottom>().Add(output);
+        FillOutput(output);
+        auto& dynamics = AddPanel(*this, u"Dynamics");
+        AddLayout<YLayoutRight>().Add(dynamics);
+        FillDynamics(dynamics);
+        auto& curve = AddPanel(*this, u"Transfer curve");
+        curve.SetClientControl(&curve.AddChild<Graph>());
+        SetClientControl(&curve);
+    }
+};
+
+struct Dialog : YWindow {
+    explicit Dialog(YControl& owner) : YWindow(&owner, u"dialog", u"Save preset") {
+        GetWindowOptions().savesFile = false;
+        const YOkCancelButtons buttons(*this);
+        auto& rows = AddLayout<YLayoutGrid>(2);
+        AddLabeledRow(Text(u"Name"), AddChild<YEdit>(u"name", u"Calm vocal", false));
+        AddLabeledRow(Text(u"Folder"), AddChild<YSwitcher>(u"folder", Choice(0, {u"Voices", u"Drums"})));
+        auto& box = AddChild<YCheckBox>(u"default", Text(u"Load it at every start"));
+        rows.Add(box, 2);
+    }
+};
+
+}  // namespace
+
+void WriteWindows(const YXMLItem& configuration, const YString& folder, int percent) {
+    auto backend = std::make_unique<native::MemoryBackend>();
+    native::MemoryBackend& user = *backend;
+    auto style = std::make_unique<YTexturedStyle>();
+    style->ApplyConfiguration(configuration);
+    YWindows windows(std::make_unique<YWindowSystemNative>(std::move(backend)), std::move(style));
+    YWindowSystem& system = windows.GetSystem();
+
+    const auto save = [&](const char16_t* name) {
+        const YControl* window = system.GetActiveWindow();
+        if (!window)
+            return;
+        system.ProcessPendingMessages();
+        window->GetWindowRecord().image.SavePNGFile(
+            YCombinePath(folder, YFormat(u"{0}-{1}.png", YString(std::u16string_view(name)), percent)));
+    };
+    Editor editor;
+    editor.ShowWindow();
+    editor.ActivateWindow();
+    system.ProcessPendingMessages();
+    save(u"editor");
+
+    const auto saveAndClose = [&](const char16_t* name) {
+        user.WhenIdle([&, name] {
+            save(name);
+            user.Key(native::kEscape);
+        });
+    };
+    Dialog dialog(editor);
+    saveAndClose(u"dialog");
+    dialog.ShowModal();
+    saveAndClose(u"error");
+    YMessageBoxError(Text(u"The preset can't be saved: there is no room on the disk."), &editor);
+    YMenu menu(&editor, u"menu");
+    menu.AddItem(std::make_unique<YMenuItem>(u"Copy", YStdIcon::ClipboardCopy, 1));
+    menu.AddItem(std::make_unique<YMenuItem>(u"Paste", YStdIcon::ClipboardPaste, 2)).isEnabled = false;
+    menu.AddSeparator();
+    menu.AddItem(std::make_unique<YMenuItem>(u"Reset to default", YStdIcon::Default, 3));
+    saveAndClose(u"menu");
+    menu.ShowModal();
+}
