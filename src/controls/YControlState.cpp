@@ -2,6 +2,7 @@
 #include "controls/YControl.h"
 #include "controls/YWindowRecord.h"
 #include "io/YFile.h"
+#include "io/YMLParser.h"
 #include "io/YPath.h"
 #include "style/YStyle.h"
 #include "windows/YWindows.h"
@@ -9,13 +10,6 @@
 // Saving and restoring how the user left a window.
 
 namespace {
-
-// Names of controls become names of elements, unless that would spoil the document.
-bool IsElementName(std::u16string_view name) {
-    const auto isLetter = [](char16_t c) { return (c >= u'a' && c <= u'z') || (c >= u'A' && c <= u'Z') || c == u'_'; };
-    const auto isPart = [&](char16_t c) { return isLetter(c) || (c >= u'0' && c <= u'9') || c == u'-' || c == u'.'; };
-    return !name.empty() && isLetter(name[0]) && std::ranges::all_of(name, isPart);
-}
 
 // Calls back with every child that has a state, and the name of its element.
 template <class Visit>
@@ -25,13 +19,13 @@ void ForEachSavedChild(const YControl& control, Visit&& visit) {
     int place = 0;
     for (const auto& child : control.GetChildren())
         if (child->options.savesState) {
-            const bool isNamed = IsElementName(child->GetName());
+            const bool isNamed = YMLParser::IsName(child->GetName());
             visit(*child, isNamed ? child->GetName() : YFormat(u"control{0}", place));
             place++;
         }
 }
 
-bool HasState(const YCaptionButton& button) { return button.switchable && IsElementName(button.name); }
+bool HasState(const YCaptionButton& button) { return button.switchable && YMLParser::IsName(button.name); }
 
 YSpan PullInto(YSpan area, int64_t first, int64_t length) {
     length = std::min<int64_t>(length, area.Length());
