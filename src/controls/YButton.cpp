@@ -123,7 +123,7 @@ void YButton::PaintBackground(YDrawer& drawer) {
     if (GetControlType() != YControlType::NoBackground)
         return YControlContent::PaintBackground(drawer);
     constexpr int kPressed = 230, kHovered = 30;  // opacities
-    const int radius = drawer.ScaleX(4);
+    const int radius = drawer.ScaleX(kYCornerRadius);
     const YDrawState state = GetDrawState();
     options.invertedLook = state.clicked;
     const YColor shape = drawer.GetColor(highlightColor);

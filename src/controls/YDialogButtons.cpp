@@ -4,6 +4,14 @@
 
 namespace {
 
+// The row stands apart from what the dialog asks.
+YLayout& AddRow(YControl& window) {
+    constexpr int kDistance = 7;
+    auto& row = window.AddLayout<YLayoutBottom>();
+    row.extraSpace = window.ScaleY(kDistance);
+    return row;
+}
+
 YButton& AddButton(YControl& window, YLayout& layout, const YString& name, YButton::Kind kind) {
     YButton& button = window.AddChild<YButton>(name, kind);
     layout.Add(button);
@@ -13,7 +21,7 @@ YButton& AddButton(YControl& window, YLayout& layout, const YString& name, YButt
 }  // namespace
 
 YOkCancelButtons::YOkCancelButtons(YControl& window, bool withCancel)
-    : layout(window.AddLayout<YLayoutBottom>()), ok(AddButton(window, layout, u"okbutton", YButton::Kind::Ok)) {
+    : layout(AddRow(window)), ok(AddButton(window, layout, u"okbutton", YButton::Kind::Ok)) {
     ok.placing.minimalClientSize.height = 20;
     ok.MakeDefault();
     if (withCancel)
@@ -21,7 +29,6 @@ YOkCancelButtons::YOkCancelButtons(YControl& window, bool withCancel)
 }
 
 YCloseButtonBar::YCloseButtonBar(YControl& window)
-    : layout(window.AddLayout<YLayoutBottom>()),
-      close(AddButton(window, layout, u"closebutton", YButton::Kind::Close)) {
+    : layout(AddRow(window)), close(AddButton(window, layout, u"closebutton", YButton::Kind::Close)) {
     close.MakeDefault();
 }

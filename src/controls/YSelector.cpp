@@ -116,9 +116,10 @@ YSize YSelector::MeasureContent() {
 }
 
 void YSelector::Paint(YDrawer& drawer) {
-    constexpr int kFocused = 15;  // opacities
+    constexpr int kFocused = 15;  // opacity
     if (alwaysShowsFocus || HasFocus())
-        drawer.FillRectangle(GetRect(), drawer.GetColor(YStdColor::Shape).Faded(kFocused));
+        drawer.FillRoundRectangle(GetRect(), drawer.ScaleX(kYCornerRadius),
+                                  drawer.GetColor(YStdColor::Shape).Faded(kFocused));
     for (int i = 0; i < GetItemCount(); i++)
         PaintItem(drawer, i);
 }
@@ -131,7 +132,9 @@ void YSelector::PaintItem(YDrawer& drawer, int index) {
     if (isSelected && hasGradient)
         drawer.FillRectangleGradientMirrored(rect, shape, Contrasted(shape), YGradient::Vertical);
     else if (isSelected || index == hovered_)
-        drawer.FillRectangle(rect, shape.Faded(isSelected ? kSelected : kHovered));
+        drawer.FillRoundRectangle(
+            rect, drawer.ScaleX(kYCornerRadius),
+            isSelected ? drawer.GetColor(YStdColor::Highlight).Faded(kSelected) : shape.Faded(kHovered));
     options.invertedLook = isSelected && hasGradient;
     items_[index]->Paint(drawer, rect);
     options.invertedLook = false;

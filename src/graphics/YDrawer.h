@@ -121,9 +121,9 @@ public:
     void DrawPolyline(std::span<const YPointF> points, YColor color, YColorOp op = YColorOp::Alphablend,
                       double width = 1);
 
-    // Lines of frames and signs are one pixel thick, and two at 200 %: whoever draws one does it so often, each time
-    // a pixel further inside.
-    int GetLineWidth() const { return std::max(1, std::min(ScaleX(1), ScaleY(1))); }
+    // Lines of frames and signs are one pixel thick, and two from 175 % on: whoever draws one does it so often, each
+    // time a pixel further inside.
+    int GetLineWidth() const { return std::max(1, (std::min(ScaleX(100), ScaleY(100)) + 25) / 100); }
     template <class Draw>
     void RepeatLine(Draw&& draw) const {
         for (int inset = 0; inset < GetLineWidth(); inset++)

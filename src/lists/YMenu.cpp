@@ -11,13 +11,14 @@ namespace {
 using Kind = YSystemEvent::Kind;
 
 constexpr int kChosen = 1, kNothingChosen = 2;
-constexpr int kArrowMargin = 12, kRowSpace = 2;
+constexpr int kArrowMargin = 12, kRowSpace = 2, kEndMargin = 10;
 
 }  // namespace
 
 YMenu::YMenu(YControl* owner, YString name) : YListBoxT(nullptr, std::move(name), false) {
     SetControlType(YControlType::Menu);
     selectOnMove = skipsDisabled = true;
+    placing.exactSize = true;
     SetCaptionButtons({.close = true, .maximise = false, .minimise = false, .help = false});
     YWindowOptions& how = GetWindowOptions();
     how.isMenu = how.hearsMouseInactive = how.closesWhenInactive = true;
@@ -247,7 +248,7 @@ YSize YMenu::MeasureContent() {
     YSize row{1, 1};
     for (int i = 0; i < GetItemCount(); i++)
         row = row.Raised(GetItemAt(i).content->GetSizeForWidth(*drawer, std::max(1, screen.width - beside)));
-    row.width += beside;
+    row.width += beside + ScaleX(kEndMargin);
     rowHeight_ = std::max(GetRowHeight(), row.height + ScaleY(kRowSpace));
 
     const auto divideUp = [](int count, int by) { return (count + by - 1) / by; };

@@ -65,6 +65,8 @@ YColor YBaseStyle::GetColor(YStdColor name, const YControl& control, YDrawState 
 YSize YBaseStyle::GetBorder(const YControl& control) const {
     if (control.IsTopLevel() && control.GetWindowOptions().thinBorder)
         return {GetMetric(YStdMetric::WindowBorderSizeX), GetMetric(YStdMetric::WindowBorderSizeY)};
+    if (control.IsTopLevel() && control.GetControlType() == YControlType::Window && control.GetWindowRecord().owner)
+        return definition_->dialogBorder;
     return TypeOf(control).border;
 }
 

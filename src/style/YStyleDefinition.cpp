@@ -235,6 +235,10 @@ private:
                               ReadCaption(element.GetRequiredSubItem(u"largecaption"))};
         };
         load(style_.window, u"window");
+        const YXMLItem& window = root_.GetRequiredSubItem(u"window");
+        const YSize usual = style_.window.image.border;
+        style_.dialogBorder = {reader_.ReadX(window, u"dialogborderx", usual.width),
+                               reader_.ReadY(window, u"dialogbordery", usual.height)};
         load(style_.panel, u"panel");
         load(style_.control, u"control");
         load(style_.edit, u"edit");

@@ -97,6 +97,7 @@ struct YStyleDefinition {
     const Type& TypeOf(YControlType type) const { return types[static_cast<int>(type)]; }
 
     YStyleCaptionedElement window, panel, control, edit, menu;
+    YSize dialogBorder;  // of windows that have an owner
     YStyleButton button, captionButton;
     YStyleCheckBox checkBox, radioButton;
     YStyleValueBar tracker, progressBar;

@@ -24,7 +24,7 @@ YStringList ListStyles(const YString& folder) {
 }
 
 YString GetLibraryFolder() {
-    return YGuard("YTexturedStyle", YString(), [] { return YGetPathDirectory(YGetModuleInstance().GetFilePath()); });
+    return YHasModuleInstance() ? YGetPathDirectory(YGetModuleInstance().GetFilePath()) : YString();
 }
 
 // A name from a settings file must not lead out of the folder of styles.
@@ -214,8 +214,10 @@ int YTexturedStyle::GetCaptionHeight(const YControl& control) const {
     const YStyleCaption* caption = GetCaption(control);
     if (!caption)
         return 0;
-    const bool isThin = control.IsTopLevel() && control.GetWindowOptions().thinBorder;
-    return caption->height + (isThin ? 0 : caption->topBorder);
+    if (control.IsTopLevel() && control.GetWindowOptions().thinBorder)
+        return caption->height;
+    // A dialog has as much more room below its caption as at its other sides.
+    return caption->height + caption->topBorder + GetBorder(control).height - TypeOf(control).border.height;
 }
 
 YSize YTexturedStyle::GetCollapsedSize(const YControl& control) const {

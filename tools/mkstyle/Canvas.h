@@ -19,7 +19,7 @@ public:
     Canvas(double width, double height, double scale);
 
     double GetScale() const { return scale_; }
-    double GetHairline() const;  // the thinnest line: one pixel, two at scale 2. See YDrawer::GetLineWidth.
+    double GetHairline() const;  // the thinnest line: one pixel, two from scale 1.75 on. See YDrawer::GetLineWidth.
 
     // The edges of both boxes are moved to whole pixels, so that they are sharp at every scale.
     void Box(double left, double top, double right, double bottom, Paint paint);
