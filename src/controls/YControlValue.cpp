@@ -86,21 +86,31 @@ void YControlValue::TypeIn(End end) {
         return;
     const bool isMaximum = maximum_ && end == End::Upper;
     const YString question(isMaximum ? u"Enter new maximum value" : u"Enter new value");
-    popup_ = YShowEditTextWindow(
-        *this,
-        {.info = YContentDataRef::FromText(YTranslate(question)), .text = value->GetText(), .filter = &value->GetCharFilter()},
-        [this, value](const YString& text) { ChangeByUser([&] { return value->SetText(text); }); });
+    popup_ =
+        YShowEditTextWindow(*this,
+                            {.info = YContentDataRef::FromText(YTranslate(question)),
+                             .text = value->GetText(),
+                             .filter = &value->GetCharFilter()},
+                            [this, value](const YString& text) { ChangeByUser([&] { return value->SetText(text); }); });
 }
 
+// Editors call it for all their controls whenever something has changed, so it repaints only what looks new.
 void YControlValue::Actualise() {
     const YWindowWriter lock(*this);
     if (!value_)
         return SetContent(YContentDataRef::FromText({}));
     if (maximum_)
         OrderRange();
-    const YString text = value_->GetText();
-    SetContent(YContentDataRef::FromText(maximum_ ? YFormat(u"{0} .. {1}", text, maximum_->GetText()) : text,
-                                         YContentDataRef::kLine | YTextFlags::Centre));
+    const double lower = value_->GetNormalized(), upper = maximum_ ? maximum_->GetNormalized() : lower;
+    if (lower != shownLower_ || upper != shownUpper_)
+        Invalidate();
+    shownLower_ = lower;
+    shownUpper_ = upper;
+    YString text = value_->GetText();
+    if (maximum_)
+        text = YFormat(u"{0} .. {1}", text, maximum_->GetText());
+    if (text != GetContent()->GetText())
+        SetContent(YContentDataRef::FromText(std::move(text), YContentDataRef::kLine | YTextFlags::Centre));
 }
 
 void YControlValue::OrderRange() {

@@ -79,6 +79,8 @@ private:
 
     YHeldValue value_;
     YHeldValue maximum_;
+    double shownLower_ = -1;  // positions
+    double shownUpper_ = -1;
     std::optional<DragState> drag_;
     std::unique_ptr<YControl> popup_;  // the last menu or text window, also when it is closed
 };

@@ -382,6 +382,24 @@ TEST(Selectors, ShareTheirLengthAndFollowTheirValue) {
     EXPECT_EQ(notified, 2);
 }
 
+TEST(Values, RepaintOnlyWhatLooksNew) {
+    TestTree tree;
+    double position = 0.25;
+    YValueNumber<double> value(&position, 0, 1);
+    value.SetTemplate(u"{0;.0}");
+    YTracker& tracker = tree.root.AddChild<YTracker>(u"tracker", value);
+    tracker.SetSize({50, 20});
+    tree.Show();
+    tracker.Actualise();
+    EXPECT_TRUE(tree.Repaint().empty());
+    position = 0.3;  // reads the same
+    tracker.Actualise();
+    EXPECT_EQ(tree.Repaint(), std::vector<YString>{u"tracker"});
+    value.SetTemplate(u"{0;.1}");
+    tracker.Actualise();
+    EXPECT_EQ(tree.Repaint(), std::vector<YString>{u"tracker"});
+}
+
 TEST(Values, StandInRowsWithTheirLabels) {
     TestTree tree({200, 100});
     YPanel& panel = tree.root.AddChild<YPanel>(u"panel");
