@@ -9,18 +9,16 @@
 
 namespace {
 
+constexpr size_t kBlockSize = 1 << 16;
+
 std::string ReadAll(YStream& stream, size_t maxSize = YXMLItem::kMaxSize) {
     std::string bytes;
-    size_t size = 0;
-    size_t count = 0;
-    do {
-        bytes.resize(std::max<size_t>(size * 2, 1 << 16));
-        count = stream.Read(bytes.data() + size, bytes.size() - size);
-        size += count;
-        if (size > maxSize)
+    const auto block = std::make_unique_for_overwrite<char[]>(kBlockSize);
+    while (const size_t count = stream.Read(block.get(), kBlockSize)) {
+        bytes.append(block.get(), count);
+        if (bytes.size() > maxSize)
             YRaise(YErrorCode::Data, u"The document is too large.");
-    } while (count > 0);
-    bytes.resize(size);
+    }
     return bytes;
 }
 
