@@ -146,10 +146,9 @@ bool YMenu::IsShown(const YControl* menu) {
 void YMenu::End(int result) {
     if (!std::exchange(isOpen_, false))
         return;
-    const bool hasKeys = IsShown(YWindows::Get()->GetSystem().GetActiveWindow());
     HideSubmenu();
     if (bar_)
-        ForwardSystemEvent(*bar_, {.kind = Kind::MenuClosed, .active = hasKeys, .other = this, .result = result});
+        ForwardSystemEvent(*bar_, {.kind = Kind::MenuClosed, .other = this, .result = result});
     else
         CloseWindow(result);
 }
@@ -228,7 +227,7 @@ YPointerShape YMenu::GetCursorAt(YPoint) const { return {GetItemCount() ? YStdCu
 
 // Measuring and painting.
 
-int YMenu::GetArrowSpace() const {
+int YMenu::MeasureArrow() const {
     const YBitmap* arrow = GetStyle().GetIcon(YStdIcon::Right);
     const bool hasSubmenus =
         std::ranges::any_of(*GetRows(), [](const auto& row) { return static_cast<YMenuItem&>(*row).GetSubmenu(); });
@@ -237,12 +236,13 @@ int YMenu::GetArrowSpace() const {
 
 // All rows are as high as the highest one, and stand in as many columns as the screen asks for.
 YSize YMenu::MeasureContent() {
+    arrowSpace_ = MeasureArrow();
     rowHeight_ = 0;
     columnCount_ = 1;
     const YSize least = YListBoxT::MeasureContent();
     const YSize border = GetStyle().GetBorder(*this);
     const YSize screen = YSizeOf(GetScreenWorkArea()) - 2 * border;
-    const int beside = GetArrowSpace() + (itemChecks ? GetCheckBoxSpace() : 0) + 2 * GetContentMargin();
+    const int beside = arrowSpace_ + (itemChecks ? GetCheckBoxSpace() : 0) + 2 * GetContentMargin();
 
     const auto drawer = GetStyle().GetRenderer().LendDrawer(*this);
     YSize row{1, 1};
@@ -260,7 +260,7 @@ YSize YMenu::MeasureContent() {
 
 void YMenu::PaintItemContent(YDrawer& drawer, const YContentData& content, const YRect& rect, int index) {
     YRect place = rect;
-    place.right -= GetArrowSpace();
+    place.right -= arrowSpace_;
     const YBitmap* arrow = GetItemAt(index).GetSubmenu() ? drawer.GetIcon(YStdIcon::Right) : nullptr;
     if (arrow)
         drawer.AlignedBlt({place.right + 1, rect.top, rect.right, rect.bottom}, *arrow, arrow->GetBounds(),

@@ -46,7 +46,7 @@ protected:
 private:
     void Prepare(YPoint place);
     YMenu& GetRoot();
-    int GetArrowSpace() const;  // 0 in a menu without sub-menus
+    int MeasureArrow() const;  // 0 in a menu without sub-menus
 
     void Choose();
     void Cancel() { GetRoot().End(2); }
@@ -69,6 +69,7 @@ private:
     YMenuItem* chosenItem_ = nullptr;
 
     // As they were measured.
+    int arrowSpace_ = 0;
     int rowHeight_ = 0;
     int columnCount_ = 1;
 };

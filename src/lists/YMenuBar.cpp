@@ -214,8 +214,7 @@ void YMenuBar::OnMenuClosed(const YSystemEvent& event) {
     } else {
         SetActiveEntry(active_);
     }
-    if (event.active)  // else the user turned elsewhere
-        ActivateWindow();
+    ActivateWindow();
 }
 
 void YMenuBar::LoadFromXml(const YXMLItem& item) {

@@ -1,0 +1,135 @@
+#include <chrono>
+#include <thread>
+
+#include "controls/YLayoutSide.h"
+#include "gui/TestDesktop.h"
+#include "lists/YMenuBar.h"
+#include "support/XServer.h"
+#include "window/XProgram.h"
+
+// An open menu holds the pointer and the keys of the whole display. Without and with a window manager.
+
+namespace {
+
+struct MenusOnDisplay : testing::TestWithParam<bool> {
+    MenusOnDisplay() : window(std::make_unique<TestWindow>()), other(std::make_unique<TestWindow>()) {
+        other->SetWindowRect(YRect::At({800, 100}, 300, 200));
+        for (TestWindow* opened : {other.get(), window.get()}) {
+            opened->Open();
+            PumpUntil([&] { return user.ColorAt(opened->GetScreenOrigin().x + 50, 200) != 0; });
+        }
+        button = &window->AddButton(u"below", YRect::At({20, 100}, 50, 20));
+        button->onClick.AddHandler(window.get(), [this](const YOnClickParams&) { clicks++; });
+        const xcb_window_t mixer = user.MakeWindow({1200, 100, 1500, 300}, XCB_NONE, GetParam());
+        user.connection.SetText(mixer, XCB_ATOM_WM_NAME, XCB_ATOM_STRING, "Mixer");
+        user.Sync();
+    }
+    bool PumpUntil(const std::function<bool()>& done) {
+        using std::chrono::milliseconds, std::chrono::steady_clock;
+        for (const auto end = steady_clock::now() + milliseconds(3000); steady_clock::now() < end;) {
+            windows.GetSystem().ProcessPendingMessages();
+            if (done())
+                return true;
+            std::this_thread::sleep_for(milliseconds(1));
+        }
+        return false;
+    }
+    // No press counts before, and the window manager has moved the keys.
+    void Rest() {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(120);
+        PumpUntil([&] { return std::chrono::steady_clock::now() > end; });
+    }
+    void Open(YMenu& menu) {
+        Rest();
+        user.MoveTo(600, 500);
+        menu.ShowModeless();
+        EXPECT_TRUE(PumpUntil([&] { return menu.IsWindowVisible(); }));
+    }
+    void Click(YPoint place) {
+        Rest();
+        user.MoveTo(place.x, place.y);
+        user.Press();
+        user.Release();
+        user.Sync();
+    }
+    std::unique_ptr<YMenu> MakeMenu() {
+        auto menu = std::make_unique<YMenu>(window.get());
+        for (int i = 0; i < 3; i++)
+            menu->Add(YString::FromInteger(i), std::nullopt, i);
+        return menu;
+    }
+
+    test::XServer server{GetParam()};
+    YWindows windows{std::make_unique<YWindowSystemNative>(), std::make_unique<PlainStyle>()};
+    native::XProgram user;
+    std::unique_ptr<TestWindow> window, other;
+    YButton* button;
+    int clicks = 0;
+};
+
+}  // namespace
+
+TEST_P(MenusOnDisplay, APressElsewhereEndsThemAndDoesNothingElse) {
+    auto& bar = window->AddChild<YMenuBar>(u"bar");
+    bar.Add(YContentDataRef::FromText(u"File"), MakeMenu());
+    window->AddLayout<YLayoutTop>().Add(bar);
+    window->InvalidateMinimalSizes();
+    const auto menu = MakeMenu();
+    menu->GetItemAt(2).SetSubmenu(MakeMenu());
+    YMenu& submenu = *menu->GetItemAt(2).GetSubmenu();
+
+    const YPoint below = button->GetScreenOrigin() + YPoint{5, 5};
+    const struct {
+        const char* where;
+        YPoint place;
+    } places[] = {{"the window below", below},
+                  {"another window of ours", {900, 200}},
+                  {"the host's mixer", {1300, 200}},
+                  {"the bare desktop", {1700, 900}}};
+    for (const auto& [where, place] : places) {
+        Open(*menu);
+        Click(place);
+        EXPECT_TRUE(PumpUntil([&] { return !menu->IsWindowVisible(); })) << where;
+
+        Open(*menu);
+        const YPoint last = menu->GetScreenOrigin() + menu->GetItemRect(2).TopLeft();
+        user.MoveTo(last.x + 5, last.y + 5);
+        EXPECT_TRUE(PumpUntil([&] { return submenu.IsWindowVisible(); })) << where;
+        Click(place);
+        EXPECT_TRUE(PumpUntil([&] { return !menu->IsWindowVisible() && !submenu.IsWindowVisible(); })) << where;
+
+        Click(bar.GetScreenOrigin() + YPoint{10, 5});
+        YMenu& barMenu = *bar.GetEntry(0).GetMenu();
+        EXPECT_TRUE(PumpUntil([&] { return barMenu.IsWindowVisible(); })) << where;
+        Click(place);
+        EXPECT_TRUE(PumpUntil([&] { return !barMenu.IsWindowVisible(); })) << where << ", menu bar";
+    }
+    EXPECT_EQ(clicks, 0);
+    Click(below);
+    EXPECT_TRUE(PumpUntil([&] { return clicks == 1; })) << "nothing holds the pointer any more";
+}
+
+TEST_P(MenusOnDisplay, AnswerClicksAndKeys) {
+    const auto menu = MakeMenu();
+    Open(*menu);
+    Click(menu->GetScreenOrigin() + menu->GetItemRect(1).TopLeft() + YPoint{5, 5});
+    EXPECT_TRUE(PumpUntil([&] { return !menu->IsWindowVisible(); }));
+    EXPECT_EQ(menu->GetChosenId(), 1);
+
+    constexpr int kEscapeCode = 9, kDownCode = 116, kEnterCode = 36;  // of the keyboard of the display
+    Open(*menu);
+    for (const int code : {kDownCode, kDownCode, kEnterCode}) {
+        user.KeyDown(code);
+        user.KeyUp(code);
+    }
+    EXPECT_TRUE(PumpUntil([&] { return !menu->IsWindowVisible(); }));
+    EXPECT_EQ(menu->GetChosenId(), 2);
+    Open(*menu);
+    user.KeyDown(kEscapeCode);
+    user.KeyUp(kEscapeCode);
+    EXPECT_TRUE(PumpUntil([&] { return !menu->IsWindowVisible(); }));
+    EXPECT_EQ(menu->GetChosenId(), -1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Displays, MenusOnDisplay, testing::Bool(),
+                         [](const auto& info) { return info.param ? "Managed" : "Bare"; });
