@@ -2,6 +2,7 @@
 
 #include "controls/YRenderer.h"
 #include "graphics/YClipGuard.h"
+#include "lists/YMenu.h"
 #include "platform/window/Keys.h"
 #include "style/YStyle.h"
 
@@ -272,6 +273,11 @@ bool YTabSet::ProcessSystemEvent(const YSystemEvent& event) {
         case Kind::MouseMove:
             Change(hovered_, HitTest(point));
             return true;
+        case Kind::RightUp:
+            if (fitsAll_)
+                return YControl::ProcessSystemEvent(event);
+            ShowMenu();
+            return true;
         case Kind::MouseLeave:
             Change(hovered_, -1);
             return YControl::ProcessSystemEvent(event);
@@ -297,6 +303,21 @@ void YTabSet::Press(YPoint point) {
     isOn.Set(!isOn.Get());
     Invalidate();
     onSwitched.Post(YGlobalEventProcessor(), {{.sender = this}, index});
+}
+
+void YTabSet::ShowMenu() {
+    auto menu = std::make_unique<YMenu>(this, u"YTabSetContextMenu");
+    for (int i = 0; i < GetTabCount(); i++) {
+        YContentDataRef content = tabs_[i]->content;
+        content.Edit().alignment = {YAlign::Start, YAlign::Centre};
+        menu->Add(std::move(content), i);
+    }
+    menu->onClosed.AddHandler(this, [this, &menu = *menu](const YOnNotifyParams&) {
+        if (menu.GetChosenId() >= 0)
+            Select(menu.GetChosenId());
+    });
+    menu->ShowModeless();
+    menu_ = std::move(menu);
 }
 
 YPointerShape YTabSet::GetCursorAt(YPoint point) const {

@@ -31,6 +31,7 @@ public:
     YRect GetTabRect(int index) const;
     int HitTest(YPoint point) const;  // -1: no tab
     void ScrollToTab(int index);
+    void ShowMenu();  // of all tabs, at the pointer; a click by the right button opens it unless all tabs fit
 
     YSize MeasureContent() override;
     YAxes GetAdaptFlags() const override { return {!fitsAll_, !fitsAll_}; }
@@ -71,4 +72,5 @@ private:
     bool fitsAll_;
     YRepeaterButton& back_;
     YRepeaterButton& forward_;
+    std::unique_ptr<YControl> menu_;
 };

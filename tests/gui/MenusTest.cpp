@@ -1,4 +1,5 @@
 #include "controls/YLayoutSide.h"
+#include "controls/YTabSet.h"
 #include "gui/TestDesktop.h"
 #include "lists/YMenuBar.h"
 
@@ -72,7 +73,7 @@ TEST_F(MenusTest, WhatIsDisabledStays) {
     user.MoveTo({500, 300});
     EXPECT_EQ(ShowAndDo(menu, {[&] {
                                    ClickRow(menu, 2);
-                             Pump();
+                                   Pump();
                                    user.Key(native::kEnd);
                                    user.Key(native::kEnter);
                                    Pump();
@@ -213,6 +214,70 @@ TEST_F(MenusTest, EndWhenTheUserTurnsElsewhere) {
     user.Click(below);
     Pump();
     EXPECT_EQ(clicks, 1);
+}
+
+// The host goes on meanwhile, and takes the editor away under the open menu.
+TEST_F(MenusTest, HostsNeedNotWaitForThem) {
+    for (const bool isModal : {true, false}) {
+        auto editor = std::make_unique<TestWindow>();
+        YButton& button = editor->AddButton(u"menu", YRect::At({0, 0}, 50, 20));
+        std::unique_ptr<YMenu> kept;
+        int answer = 0;
+        const auto fill = [&](YMenu& menu) {
+            AddRows(menu, 3);
+            menu.GetItemAt(0).SetSubmenu(std::make_unique<YMenu>());
+            AddRows(*menu.GetItemAt(0).GetSubmenu(), 3);
+        };
+        button.onClick.AddHandler(editor.get(), [&](const YOnClickParams&) {
+            if (!isModal) {
+                kept = std::make_unique<YMenu>(editor.get());
+                fill(*kept);
+                return kept->ShowModeless();
+            }
+            YMenu menu(editor.get());
+            fill(menu);
+            answer = menu.ShowModal();
+        });
+        const auto host = user.MakeHostWindow({600, 300, 1000, 700});
+        editor->SetNativeParent(host);
+        editor->ShowWindow();
+        user.Advance(200);
+        system.RunTurn();
+        user.Click({605, 315});
+        system.RunTurn();
+        auto* menu = dynamic_cast<YMenu*>(editor->FindShownDialog());
+        ASSERT_TRUE(menu);
+        user.MoveTo(InRow(*menu, 0));
+        system.RunTurn();
+        system.RunTurn();
+        EXPECT_TRUE(menu->GetItemAt(0).GetSubmenu()->IsWindowVisible());
+
+        const native::HostCall call(system.GetDesktop());
+        editor->CloseAll();
+        editor.reset();
+        EXPECT_EQ(answer, isModal ? 2 : 0);
+        system.ProcessPendingMessages();
+        kept.reset();
+        user.DestroyHost(host);
+        EXPECT_EQ(windows.GetWindows().size(), 1u);
+    }
+}
+
+TEST_F(MenusTest, TabsAreChosenFromAMenuToo) {
+    auto& tabs = window.AddChild<YTabSet>(u"tabs");
+    for (const char16_t* name : {u"Curve", u"Detector", u"Mix"})
+        tabs.AddTab(YContentDataRef::FromText(YString(std::u16string_view(name))));
+    window.AddLayout<YLayoutTop>().Add(tabs);
+    window.InvalidateMinimalSizes();
+    Pump();
+    const YPoint place = tabs.GetScreenOrigin();
+    user.Click({place.x + 20, place.y + 3}, native::Button::Right);
+    Pump();
+    YMenu* menu = dynamic_cast<YMenu*>(window.FindShownDialog());
+    ASSERT_TRUE(menu);
+    ClickRow(*menu, 2);
+    Pump();
+    EXPECT_EQ(tabs.GetSelected(), 2);
 }
 
 TEST_F(MenusTest, ComeFromLayoutDocuments) {
