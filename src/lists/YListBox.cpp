@@ -15,10 +15,10 @@ void YListBox::LoadFromXml(const YXMLItem& item) {
     for (const auto& element : item.GetSubItems()) {
         if (element->GetName() != u"item")
             continue;
-        YContentData content;
-        content.textFlags = YTextFlags::SingleLine;
-        content.alignment = {YAlign::Start, YAlign::Centre};
-        rows.push_back(std::make_unique<YListBoxItem>(YContentDataRef(std::move(content))));
+        YContentDataRef content;
+        content.Edit().textFlags = YTextFlags::SingleLine;
+        content.Edit().alignment = {YAlign::Start, YAlign::Centre};
+        rows.push_back(std::make_unique<YListBoxItem>(std::move(content)));
         rows.back()->LoadFromXml(*element);
     }
     AddItems(std::move(rows));

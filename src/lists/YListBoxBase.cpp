@@ -162,7 +162,10 @@ void YListBoxBase::UpdateRows() {
     geometry_.rowCount = count;
     geometry_.rowHeight = GetRowHeight();
     heights_.resize(geometry_.rowHeight ? 0 : count);
+    const bool appears = geometry_.GetVisibleCount() == 0;
     geometry_.Update();
+    if (appears && count > 0)
+        geometry_.ScrollToShow(current_);
     UpdateScrollBar();
     if (multiSelection && count > 0 && GetFirstSelectedIndex() < 0) {
         GetRow(current_).isSelected = true;

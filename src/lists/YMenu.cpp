@@ -101,7 +101,11 @@ void YMenu::ShowSubmenuOf(int index) {
     YMenu* submenu = item.isEnabled ? item.GetSubmenu() : nullptr;
     if (submenu == submenu_.lock().get())
         return;
+    YWindows& windows = *YWindows::Get();
+    const bool clicksCount = windows.IsClickGuardOver();
     HideSubmenu();
+    if (clicksCount)  // a quick hand clicks at once on the next row
+        windows.EndClickGuard();
     if (!submenu)
         return;
     submenu->SetOwner(this);

@@ -39,6 +39,7 @@ public:
     // False within 100 ms after a window was hidden: the click that closed a menu must not reach what lies below.
     bool IsClickGuardOver() const;
     void StartClickGuard();
+    void EndClickGuard() { clickGuardEndMs_ = INT64_MIN; }  // when no click had hidden it
 
     YRect GetScreenWorkArea(const YControl* control) const;  // of the screen where it is; null: the main screen
 

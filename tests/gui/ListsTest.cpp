@@ -262,6 +262,18 @@ TEST(Lists, SavedRowsAreFoundByTheirText) {
     EXPECT_EQ(list.GetItemAt(2).GetCheck(), YCheckBoxState::Grayed);
 }
 
+TEST(Lists, OpenAtTheCurrentRow) {
+    for (const bool hasOwnHeights : {false, true}) {
+        ListTree tree(50);
+        if (hasOwnHeights)
+            tree.list.SetItemHeight(0);
+        tree.list.SetSelected(30);
+        tree.Show();
+        EXPECT_FALSE(tree.list.GetItemRect(30).IsEmpty());
+        EXPECT_LE(tree.list.GetItemRect(30).bottom, 99);
+    }
+}
+
 TEST(Lists, ComeFromLayoutDocuments) {
     YXMLItem element(u"listbox");
     element.SetAttribute(u"selected", u"2");

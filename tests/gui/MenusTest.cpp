@@ -146,7 +146,15 @@ TEST_F(MenusTest, SubMenusOpenBesideTheirRow) {
     EXPECT_EQ(menu.GetChosenId(), -1);
     EXPECT_FALSE(submenu.IsWindowVisible());
 
+    user.Advance(200);
+    const auto clickAtOnce = [&] {
+        user.MoveTo(InRow(menu, 0));
+        user.Click(InRow(menu, 0));
+    };
+    EXPECT_EQ(ShowAndDo(menu, {open, clickAtOnce}), 1) << "hiding the sub-menu costs no click";
+
     // The pointer meets the row and the user gives up before the loop comes to it.
+    user.Advance(200);
     EXPECT_EQ(ShowAndDo(menu, {[&] {
                             user.MoveTo(InRow(menu, 0));
                             Pump();
