@@ -171,3 +171,35 @@ TEST(OpenWindow, ServesHostsOnADisplay) {
         std::this_thread::sleep_for(std::chrono::milliseconds(100));  // no click counts before
     }
 }
+
+TEST(OpenWindow, ClosesAMenuByAPressBesideItOnADisplay) {
+    const test::XServer server;
+    Desk desk(native::OpenBackend());
+    native::XProgram user;
+    desk.window.ShowWindow();
+    desk.window.ActivateWindow();
+    int clicks = 0;
+    desk.buttons[0]->onClick.AddHandler(&desk.window, [&](const YOnClickParams&) { clicks++; });
+    const YPoint button = desk.buttons[0]->GetScreenOrigin();
+
+    struct Menu : YWindow {
+        explicit Menu(YControl& owner) : YWindow(&owner, {}, u"Menu") {
+            placing.minimalClientSize = {100, 60};
+            GetWindowOptions().isMenu = GetWindowOptions().closesWhenInactive = true;
+        }
+        void OnTimer() override { onTimer(); }
+        std::function<void()> onTimer;
+    } menu(desk.window);
+    menu.GetWindowOptions().centred = false;
+    menu.SetWindowRect(YRect::At(button + YPoint{200, 200}, 100, 60));
+    menu.onTimer = [&] {
+        menu.SetTimer(0);
+        user.MoveTo(button.x + 5, button.y + 5);
+        user.Press();
+        user.Release();
+    };
+    menu.SetTimer(200);
+    EXPECT_EQ(menu.ShowModal(), 2);
+    desk.System().ProcessPendingMessages();
+    EXPECT_EQ(clicks, 0);
+}
