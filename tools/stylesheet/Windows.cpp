@@ -1,25 +1,32 @@
 #include "Windows.h"
 
-#include "controls/YCheckBox.h"
+#include "controls/YButtonWithInfo.h"
+#include "controls/YCheckBoxWithInfo.h"
+#include "controls/YColorBox.h"
+#include "controls/YComboEdit.h"
 #include "controls/YDialogButtons.h"
 #include "controls/YEdit.h"
 #include "controls/YLayoutClient.h"
 #include "controls/YLayoutGrid.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YPanel.h"
+#include "controls/YPanelGradient.h"
 #include "controls/YProgressBar.h"
 #include "controls/YRotator.h"
 #include "controls/YSelector.h"
 #include "controls/YSwitcher.h"
 #include "controls/YTabSet.h"
 #include "controls/YTracker.h"
+#include "controls/YVector2DEditor.h"
 #include "controls/YWindow.h"
 #include "controls/YWindowRecord.h"
+#include "controls/YZoomer.h"
 #include "io/YPath.h"
 #include "io/YValueChoice.h"
 #include "io/YValueNumber.h"
 #include "lists/YListBox.h"
 #include "lists/YMenu.h"
+#include "lists/YMenuBar.h"
 #include "lists/YStringListBoxItem.h"
 #include "platform/window/Keys.h"
 #include "platform/window/MemoryBackend.h"
@@ -159,6 +166,56 @@ struct Editor : YWindow {
     }
 };
 
+// Whatever the editor does not show.
+struct Gallery : YWindow {
+    Gallery() : YWindow(nullptr, u"gallery", u"Gallery") {
+        GetWindowOptions().savesFile = false;
+        auto& menu = AddChild<YMenuBar>();
+        menu.Add(Text(u"Presets"));
+        menu.Add(Text(u"Settings"));
+        AddLayout<YLayoutTop>().Add(menu);
+        auto& columns = AddLayout<YLayoutHorizontal>();
+        auto& left = AddPanel(*this, u"Settings");
+        auto& right = AddPanel(*this, u"More");
+        columns.Add(left);
+        columns.Add(right);
+
+        auto& settings = left.AddLayout<YLayoutGrid>(1);
+        const auto add = [&]<class Control>(Control& control) -> Control& {
+            settings.Add(control);
+            return control;
+        };
+        add(left.AddChild<YButtonWithInfo>(u"online", u"Get more presets",
+                                           u"Shows what other musicians have shared, and brings it to you.",
+                                           YStdIcon::WWW));
+        add(left.AddChild<YCheckBoxWithInfo>(u"tablet", u"Tablet mode", u"For fingers and pens in place of a mouse.",
+                                             YCheckBoxState::On));
+        auto& tabs = add(left.AddChild<YTabSet>(u"plain", true));
+        tabs.SetControlType(YControlType::NoBackground);
+        for (const auto* name : {u"Left", u"Right", u"Both"})
+            tabs.AddTab(Text(YString(std::u16string_view(name))));
+        add(left.AddChild<YPanelGradientRed>(u"red", Text(u"The trial has ended")));
+        add(left.AddChild<YPanelGradientBlack>(u"black", Text(u"Hold Shift for fine steps")));
+
+        auto& rows = right.AddLayout<YLayoutGrid>(2);
+        rows.Add(right.AddChild<YVector2DEditor>(u"direction", YVector2DT<double>{0.5, -0.7}));
+        auto& text = right.AddChild<YEdit>(u"text", u"Several lines of a text\nthat somebody has written", false);
+        text.SetMultiLine(true);
+        text.SetTextLines(4);
+        rows.Add(text);
+        right.AddLabeledRow(Text(u"Colour"), right.AddChild<YColorBox>());
+        right.AddLabeledRow(Text(u"Combo"), right.AddChild<YComboEdit>(u"combo", u"Choose or write"));
+        right.AddLabeledRow(Text(u"Zoom"), right.AddChild<YZoomer>(u"zoom", YAxis::X));
+        YAddLabeledValue(right, YLabeledValueKind::Knob, Text(u"Width"), u"width", Number(30, 0, 100, u"{0;.0} %"));
+        YAddLabeledValue(right, YLabeledValueKind::Button, Text(u"Band"), u"band", Number(3, 1, 5, u"{0;.0}"));
+        auto& pressed = right.AddChild<YButton>(u"flat", Text(u"Flat, on"));
+        pressed.ShowBackground(false);
+        pressed.switchable = true;
+        pressed.SetSwitched(true);
+        rows.Add(pressed);
+    }
+};
+
 struct Dialog : YWindow {
     explicit Dialog(YControl& owner) : YWindow(&owner, u"dialog", u"Save preset") {
         GetWindowOptions().savesFile = false;
@@ -190,6 +247,13 @@ void WriteWindows(const YXMLItem& configuration, const YString& folder, int perc
             YCombinePath(folder, YFormat(u"{0}-{1}.png", YString(std::u16string_view(name)), percent)));
     };
     Editor editor;
+    {
+        Gallery gallery;
+        gallery.ShowWindow();
+        gallery.ActivateWindow();
+        system.ProcessPendingMessages();
+        save(u"gallery");
+    }
     editor.ShowWindow();
     editor.ActivateWindow();
     system.ProcessPendingMessages();
