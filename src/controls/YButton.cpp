@@ -122,15 +122,14 @@ YDrawState YButton::GetDrawState() const {
 void YButton::PaintBackground(YDrawer& drawer) {
     if (GetControlType() != YControlType::NoBackground)
         return YControlContent::PaintBackground(drawer);
-    constexpr int kPressed = 230, kHovered = 30;  // opacities
+    constexpr int kPressed = 76, kHovered = 30;  // opacities
     const int radius = drawer.ScaleX(kYCornerRadius);
     const YDrawState state = GetDrawState();
-    options.invertedLook = state.clicked;
-    const YColor shape = drawer.GetColor(highlightColor);
-    if (state.clicked)
-        drawer.FillRoundRectangle(GetRect(), radius, shape.Inverted().Faded(kPressed).Faded(drawer.GetStateMetric()));
-    else if (state.highlighted)
-        drawer.FillRoundRectangle(GetRect(), radius, shape.Faded(kHovered).Faded(drawer.GetStateMetric()));
+    if (!state.clicked && !state.highlighted)
+        return;
+    const YColor color = state.clicked ? drawer.GetColor(highlightColor).Faded(kPressed)
+                                       : drawer.GetColor(YStdColor::Shape).Faded(kHovered);
+    drawer.FillRoundRectangle(GetRect(), radius, color.Faded(drawer.GetStateMetric()));
 }
 
 bool YButton::ProcessSystemEvent(const YSystemEvent& event) {

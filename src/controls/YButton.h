@@ -41,8 +41,8 @@ public:
     YEvent<YOnClickParams> onClick;  // posted
     YModalValue modalValue = YModalValue::None;
     bool switchable = false;
-    bool unswitchable = false;                    // in a radio group: a click on the one that is on switches it off
-    YStdColor highlightColor = YStdColor::Shape;  // of a button without background
+    bool unswitchable = false;                        // in a radio group: a click on the one that is on switches it off
+    YStdColor highlightColor = YStdColor::Highlight;  // of a button without background while it is on
 
     bool IsSwitched() const;
     void SetSwitched(bool on);

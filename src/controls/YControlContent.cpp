@@ -31,7 +31,8 @@ void YControlContent::PaintBackground(YDrawer& drawer) {
     if (!options.invertedLook)
         return YControl::PaintBackground(drawer);
     const YColor shape = drawer.GetColor(YStdColor::Shape);
-    drawer.FillRectangle(GetRect(), shape.Inverted().Faded(drawer.GetStateMetric()));
+    drawer.FillRoundRectangle(GetRect(), drawer.ScaleX(kYCornerRadius),
+                              shape.Inverted().Faded(drawer.GetStateMetric()));
 }
 
 void YControlContent::Paint(YDrawer& drawer) { GetContent()->Paint(drawer, GetContentRect()); }

@@ -125,7 +125,7 @@ void YSelector::Paint(YDrawer& drawer) {
 }
 
 void YSelector::PaintItem(YDrawer& drawer, int index) {
-    constexpr int kSelected = 90, kHovered = 30;  // opacities
+    constexpr int kSelected = 76, kHovered = 30;  // opacities
     const YRect rect = GetItemRect(index);
     const YColor shape = drawer.GetColor(YStdColor::Shape);
     const bool isSelected = index == selected_.Get();

@@ -210,7 +210,8 @@ void YTabSet::Paint(YDrawer& drawer) {
         return;
     const bool isPlain = GetControlType() != YControlType::TabSet;
     if (isPlain)
-        drawer.FillRectangle(GetRect(), drawer.GetColor(YStdColor::Shape).Faded(kFaint));
+        drawer.FillRoundRectangle(GetRect(), drawer.ScaleX(kYCornerRadius),
+                                  drawer.GetColor(YStdColor::Shape).Faded(kFaint));
     const YClipGuard clip(drawer, {view.left, 0, view.right, GetSize().height - 1});
     for (int i = 0; i < GetTabCount(); i++)
         if (i != GetSelected())
@@ -219,7 +220,7 @@ void YTabSet::Paint(YDrawer& drawer) {
 }
 
 void YTabSet::PaintTab(YDrawer& drawer, int index) {
-    constexpr int kSelected = 30, kOff = 60;  // opacities
+    constexpr int kSelected = 76, kOff = 60;  // opacities
     const Tab& tab = *tabs_[index];
     const bool isSelected = index == GetSelected(), isPlain = GetControlType() != YControlType::TabSet;
     YRect rect = GetTabRect(index);
@@ -235,14 +236,13 @@ void YTabSet::PaintTab(YDrawer& drawer, int index) {
     if (!isPlain)
         GetStyle().PaintTabItem(drawer, rect, isSelected);
     else if (isSelected)
-        drawer.FillRectangle(rect, drawer.GetColor(YStdColor::Shape).Faded(kSelected));
-    options.invertedLook = isPlain && isSelected;
+        drawer.FillRoundRectangle(rect, drawer.ScaleX(kYCornerRadius),
+                                  drawer.GetColor(YStdColor::Highlight).Faded(kSelected));
     YRect place = GetContentRect(index);
     const YRect mark = GetMarkRect(index);
     if (!mark.IsEmpty())
         place.right = mark.left - 1;
     tab.content->Paint(drawer, place);
-    options.invertedLook = false;
     if (!mark.IsEmpty()) {
         const YBitmap& icon = *drawer.GetIcon(YStdIcon::Enable);
         drawer.AlignedBlt(mark, icon, icon.GetBounds(), YPictureFlags::Right, tab.isOn->Get() ? 255 : kOff);

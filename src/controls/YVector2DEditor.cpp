@@ -36,15 +36,17 @@ YSize YVector2DEditor::MeasureContent() {
 
 void YVector2DEditor::Paint(YDrawer& drawer) {
     constexpr int kCircleOpacity = 120, kDot = 3;
-    const YColor color = drawer.GetColor(YStdColor::Shape), faded = color.Faded(kCircleOpacity);
+    constexpr double kHand = 1.5;
+    const YColor color = drawer.GetColor(YStdColor::Highlight);
+    const YColor faded = drawer.GetColor(YStdColor::Shape).Faded(kCircleOpacity);
     const YPoint centre = GetCentre();
     const int radius = std::min(GetSize().width, GetSize().height) / 2;
     const Vector vector = GetVector();
-    drawer.FillCircle(centre, kDot, faded);
-    drawer.Circle(centre, radius, faded);
-    drawer.MoveTo(centre);
-    drawer.LineTo({static_cast<int>(centre.x + radius * vector.x), static_cast<int>(centre.y + radius * vector.y)},
-                  color);
+    drawer.RepeatLine([&](int inset) { drawer.Circle(centre, radius - inset, faded); });
+    const YPointF hand[] = {{static_cast<double>(centre.x), static_cast<double>(centre.y)},
+                            {centre.x + radius * vector.x, centre.y + radius * vector.y}};
+    drawer.DrawPolyline(hand, color, YColorOp::Alphablend, kHand);
+    drawer.FillCircle(centre, drawer.ScaleX(kDot), color);
 }
 
 bool YVector2DEditor::ProcessSystemEvent(const YSystemEvent& event) {
