@@ -23,6 +23,8 @@ double ToFactor(double dB) { return std::pow(10, dB / 20); }
 QuellformAudioEffectPlugin::QuellformAudioEffectPlugin(const YEdition& edition) {
     description_.parameters = MakeQuellformParameters(edition);
     description_.inputBuses = 2;
+    description_.editorPlace = YEffectEditorPlace::FillsRight;
+    description_.scrollsPanel = false;
     description_.maxBlockLength = 512;  // all frames of a block get the same gains
     description_.specialParameters.push_back({.type = YSpecialParameterInfo::Type::Envelope,
                                               .name = u"Custom shape",

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <span>
 
 #include "core/YRelaxed.h"
@@ -77,9 +78,22 @@ public:
     bool emphasised = false;
     bool hidden = false;
     YRelaxed<bool> enabled = true;
-    std::array<bool, 3> startsColumn{};
-    std::array<int, 3> columns{};
-    std::array<int, 3> moveDown{};
+    std::array<bool, 3> startsColumn{};  // a group, unless it fits below the one before it
+    std::array<int, 3> columns{};        // rows beside each other from here on; 0: as before
+    std::array<int, 3> moveDown{};       // so many places in the order of the rows
+    enum class Panel { Main, Advanced, Both };
+    Panel panel = Panel::Main;  // the advanced one is a window of its own
+    enum class Look {
+        Standard,
+        CaptionButton,  // a switch in the caption bar of its group
+        PushButton,     // a switch
+        Switcher,       // an integer
+        Selector,       // a choice of which all names are in sight
+    };
+    Look look = Look::Standard;
+    bool hasCaption = true;                  // of a group; else it has neither a name nor a frame
+    YString icon;                            // of a group, by its name in the style
+    std::function<void(int index)> onPress;  // of a button record
 
 private:
     YString GetKey(bool forGroup) const;

@@ -22,6 +22,14 @@ struct YSpecialParameterInfo {
     int randomDivisor = 1;                        // it is drawn anew once in so many times
 };
 
+// Where the effect's own editor stands in the panel of parameters.
+enum class YEffectEditorPlace {
+    AmongGroups,  // it adds its controls to the place of the groups
+    FillsRight,   // beside the groups, with all the room that they leave
+    RightEdge,    // as wide as it must be; the groups take the rest
+    LastColumn,   // groups, its smaller controls and its graphs in three columns
+};
+
 // What an effect tells its host about itself.
 struct YPluginDescription {
     std::vector<YParameterInfo> parameters;  // neither grows nor moves once the effect is made
@@ -31,6 +39,8 @@ struct YPluginDescription {
     int maxBlockLength = INT32_MAX;
     bool wantsTransport = false;
     bool showsReductionMeter = false;
+    YEffectEditorPlace editorPlace = YEffectEditorPlace::AmongGroups;
+    bool scrollsPanel = true;                 // where the panel of parameters may scroll at all
     YMIDIProcessor* midiProcessor = nullptr;  // null when the effect takes no MIDI
     YProcessingState ownState;
     YProcessingState* state = &ownState;  // the plug-in object puts its own in place

@@ -4,7 +4,7 @@
 #include "plugin/YEditorMode.h"
 #include "plugin/YPlugin.h"
 
-class YParameterRow;
+class YParameterPage;
 
 // The user has changed a parameter. The sender is the panel.
 struct YOnPluginParameterChangeParams : YOnNotifyParams {
@@ -26,9 +26,9 @@ public:
     YPlugin* GetEffect() const { return effect_; }
 
     // For the effect's own editor, which may add buttons to the caption bars (YControl::AddCaptionButton).
-    YControl* GetGroup(int index) const;                 // with its caption bar; null when it has no row
-    YControl* GetControl(int index) const;               // that shows the value; null for groups and what has no row
-    YControl* GetUserArea() const { return userArea_; }  // below the rows, for controls of its own
+    YControl* GetGroup(int index) const;    // with its caption bar; null when it has no row
+    YControl* GetControl(int index) const;  // that shows the value; null for groups and what has no row
+    YControl* GetUserArea();                // beside the rows, for controls of its own; null when it has no place
 
     // Something else than a row changed the record for the user, such as a threshold line in a graph: the row shows
     // it, the effect hears of it and OnParameterChanged follows. An own control of that kind also says when a hand
@@ -51,6 +51,30 @@ public:
     virtual void OnParameterChanged(int) {}
 
 private:
+    void Detach();
+    void Build();
+    YControl& AddArea(const YPluginDescription& description);
+    void AddPlaces(YControl& area, YEffectEditorPlace place);
+    void AddAdvancedButton();
+    void ShowAdvanced();
+    void ListenTo(YParameterPage& page);
+    void OnParameterControl(int index, YControl* control);
+    std::vector<YParameterPage*> GetPages() const;
+    bool IsHeld(int index) const;
+
+    struct Holder {
+        int index;
+        std::function<bool()> isHeld;
+    };
+
+    bool isScrollable_;
     YPlugin* effect_ = nullptr;
+    YEditorMode mode_ = YEditorMode::Sliders;
+    YControl* groups_ = nullptr;  // where the rows stand
+    YControl* graphs_ = nullptr;  // where the effect's own editor does
     YControl* userArea_ = nullptr;
+    std::unique_ptr<YParameterPage> page_;
+    std::unique_ptr<YControl> advancedWindow_;
+    std::unique_ptr<YParameterPage> advancedPage_;  // ends before its window
+    std::vector<Holder> holders_;
 };
