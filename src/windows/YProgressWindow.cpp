@@ -1,0 +1,219 @@
+#include "windows/YProgressWindow.h"
+
+#include "controls/YButton.h"
+#include "controls/YLayoutClient.h"
+#include "controls/YLayoutOccupyBorder.h"
+#include "controls/YLayoutSide.h"
+#include "controls/YPanel.h"
+#include "controls/YPanelGradient.h"
+#include "controls/YProgressBar.h"
+#include "controls/YWindowRecord.h"
+#include "core/YDateTime.h"
+#include "windows/YMessageBox.h"
+#include "windows/YWindows.h"
+
+namespace {
+
+constexpr int kTickMs = 50;
+constexpr int kBetweenTurnsMs = 100;
+constexpr int kTurnMs = 10;
+constexpr int kClosed = 2;  // how a loop ends whose window was closed
+
+YWindowSystem& GetSystem() { return YWindows::Get()->GetSystem(); }
+
+}  // namespace
+
+YProgressWindow::YProgressWindow(YControl* owner, const YProgressRequest& request)
+    : YWindow(owner, {}, request.caption.IsEmpty() ? YTranslate(u"Wait please...") : request.caption),
+      minimum_(request.minimum),
+      maximum_(request.maximum),
+      startMs_(GetSystem().GetTimeMs()) {
+    constexpr int kBorder = 8, kWidth = 340;
+    SetCaptionType(YCaptionType::None);
+    YWindowOptions& window = GetWindowOptions();
+    window.closesOnEscape = window.savesFile = window.movesByDragArea = false;
+    window.thinBorder = true;
+    GetWindowRecord().resizable = {false, false};
+    placing.minimalClientSize.width = kWidth;
+
+    YContentDataRef title = YContentDataRef::FromText(GetCaption());
+    title.Edit().font = YStdFont::Large3;
+    auto& gradient = AddChild<YPanelGradientBlack>(u"gradient", std::move(title));
+    gradient.options.leavesFeedbackToParent = true;
+    AddLayout<YLayoutTop>().Add(gradient);
+    AddLayout<YLayoutOccupyBorder>(kBorder, kBorder, kBorder, kBorder);
+    if (request.canCancel)
+        AddCancelButton();
+    AddStatistics();
+    AddRows(request);
+    SetRowCount(request.rows);
+    UpdateBars();
+}
+
+void YProgressWindow::AddCancelButton() {
+    auto& button =
+        AddChild<YButton>(u"cancel", YContentDataRef::FromTextAndPicture(YTranslate(u"Cancel"), YStdIcon::Cancel),
+                          [this](const YOnClickParams&) { AskToCancel(); });
+    AddLayout<YLayoutBottom>().Add(button);
+}
+
+void YProgressWindow::AddStatistics() {
+    auto& box = AddChild<YContainer>(u"StatisticsContainer");
+    AddLayout<YLayoutBottom>().Add(box);
+    auto& row = box.AddLayout<YLayoutHorizontal>();
+    auto& image = box.AddChild<YStatic>(u"image", YContentDataRef::FromPicture(YStdBitmap::Notice));
+    image.placing.ratio.width = 0;
+    row.Add(image);
+    const auto add = [&](const YString& name) {
+        auto& text = box.AddChild<YStatic>(name, YContentDataRef(), true);
+        row.Add(text);
+        return &text;
+    };
+    statistics_ = add(u"Statistics");
+    customStatistics_ = add(u"CustomStatistics");
+    customStatistics_->SetVisible(false);
+    statisticsBox_ = &box;
+}
+
+void YProgressWindow::AddRows(const YProgressRequest& request) {
+    constexpr YSize kInfoBorder{10, 10}, kBarBorder{3, 3};
+    constexpr int kInfoHeight = 40;
+    auto& column = AddLayout<YLayoutVertical>();
+    for (Row& row : rows_) {
+        const bool isFirst = &row == rows_.data();
+        row.info = &AddChild<YStatic>(u"info", isFirst ? request.text : YContentDataRef(), true);
+        row.info->placing.ratio = {100, 100};
+        row.info->placing.border = kInfoBorder;
+        row.info->placing.minimalClientSize.height = kInfoHeight;
+        row.bar = &AddChild<YProgressBar>(u"progress", minimum_, maximum_);
+        row.bar->placing.border = kBarBorder;
+        row.value = isFirst ? std::max(std::min(request.value, maximum_), minimum_) : minimum_;
+        column.Add(*row.info);
+        column.Add(*row.bar);
+    }
+}
+
+void YProgressWindow::SetRowCount(int count) {
+    const YWindowWriter lock(*this);
+    rowCount_ = std::clamp(count, 1, kMostRows);
+    for (int i = 0; i < kMostRows; i++) {
+        rows_[i].info->SetVisible(i < rowCount_);
+        rows_[i].bar->SetVisible(i < rowCount_);
+    }
+    InvalidateMinimalSizes();
+}
+
+void YProgressWindow::SetStatisticsText(YString text) {
+    customStatistics_->SetVisible(!text.IsEmpty());
+    customStatistics_->SetContent(YContentDataRef::FromText(std::move(text), YTextFlags::Middle));
+}
+
+void YProgressWindow::ShowStatistics(bool show) {
+    statisticsBox_->SetVisible(show);
+    InvalidateMinimalSizes();
+}
+
+void YProgressWindow::SetProgress(double value, int row) {
+    ThrowIfCancelled();
+    value = std::max(std::min(value, maximum_), minimum_);
+    if (value == minimum_)
+        startMs_ = GetSystem().GetTimeMs();
+    if (value != rows_[row].value) {
+        rows_[row].value = value;
+        for (int below = row + 1; below < kMostRows; below++)
+            rows_[below].value = minimum_;
+        UpdateBars();
+    }
+    Report();
+}
+
+void YProgressWindow::AddProgress(double amount, int row) { SetProgress(rows_[row].value + amount, row); }
+
+void YProgressWindow::SetItemText(YContentDataRef text, int row) {
+    ThrowIfCancelled();
+    rows_[row].info->SetContent(std::move(text));
+    Report();
+}
+
+void YProgressWindow::UpdateBars() {
+    double below = 0;  // how far the row below has come
+    for (int i = rowCount_ - 1; i >= 0; i--) {
+        rows_[i].bar->SetValue(rows_[i].value + rows_[i].weight * below);
+        below = std::clamp(rows_[i].bar->GetProgress(), 0.0, 1.0);
+    }
+    UpdateStatistics();
+}
+
+void YProgressWindow::UpdateStatistics() {
+    if (!statisticsBox_->IsVisible())
+        return;
+    const double done = std::clamp(rows_[0].bar->GetProgress(), 0.0, 1.0);
+    const int64_t elapsed = (GetSystem().GetTimeMs() - startMs_) / 1000;
+    YString estimated, remaining;
+    if (done > 1e-8) {
+        const auto total = static_cast<int64_t>(static_cast<double>(elapsed) / done);
+        estimated = YFormatTimeSpan(total);
+        remaining = YFormatTimeSpan(total - elapsed);
+    }
+    const YString text = YFormat(YTranslate(u"Elapsed: {0}\nEstimated: {1}\nRemaining: {2}"), YFormatTimeSpan(elapsed),
+                                 estimated, remaining);
+    if (text != statistics_->GetContent()->GetText())
+        statistics_->SetContent(YContentDataRef::FromText(text, YTextFlags::Middle));
+}
+
+void YProgressWindow::ThrowIfCancelled() const {
+    if (isCancelled_ && !WorksInSteps())
+        YRaise(u"Processing has been cancelled.");
+}
+
+// A modal loop is what a host goes on behind; the window's own timer ends it.
+void YProgressWindow::Report() {
+    if (WorksInSteps() || isInTurn_ || !IsWindowVisible() || GetSystem().GetTimeMs() < nextTurnMs_)
+        return;
+    UpdateStatistics();
+    UpdateWindowNow();
+    isInTurn_ = true;
+    SetTimer(kTurnMs);
+    GetSystem().RunModalLoop(*this);
+    KillTimer();
+    isInTurn_ = false;
+    isCancelled_ |= GetWindowRecord().modalResult == kClosed;
+    nextTurnMs_ = GetSystem().GetTimeMs() + kBetweenTurnsMs;
+    ThrowIfCancelled();
+}
+
+void YProgressWindow::OnTimer() {
+    if (FindShownDialog())  // the work waits for the answer, too
+        return;
+    if (isInTurn_)
+        return GetSystem().EndModal(*this, 0);
+    UpdateStatistics();
+    if (onTick)
+        onTick();
+}
+
+void YProgressWindow::AskToCancel() {
+    const YString question = YTranslate(u"Are you sure you want to cancel the operation?");
+    if (isCancelled_ || !YMessageBoxQuestion(YContentDataRef::FromText(question), this, false))
+        return;  // and this window may be gone
+    isCancelled_ = true;
+    if (onCancel)
+        onCancel();
+}
+
+int YProgressWindow::ShowModal() {
+    SetTimer(kTickMs);
+    return YWindow::ShowModal();
+}
+
+void YProgressWindow::ShowModeless() {
+    SetTimer(kTickMs);
+    YWindow::ShowModeless();
+}
+
+void YProgressWindow::OnClosed() {
+    KillTimer();
+    if (isInTurn_)
+        GetSystem().EndModal(*this, kClosed);
+    YWindow::OnClosed();
+}
