@@ -17,18 +17,17 @@ void YArvenlabAudioEffectPlugin::SelectState(int state) {
     if (state < 0 || state >= kStates || state == currentState_)
         return;
     YXMLItem settings;
-    ReplaceState(
-        [&] {
-            states_[currentState_] = CopySettings();
-            previousState_ = currentState_;
-            currentState_ = state;
-            settings = *states_[state];
-        },
-        [&] {
-            YXMLArchive archive(settings, YXMLArchive::Mode::Load);
-            SerializeSettings(archive);
-        });
-    SendAllParametersToHost();
+    const auto exchange = [&] {
+        states_[currentState_] = CopySettings();
+        previousState_ = currentState_;
+        currentState_ = state;
+        settings = *states_[state];
+    };
+    const auto load = [&] {
+        YXMLArchive archive(settings, YXMLArchive::Mode::Load);
+        SerializeSettings(archive);
+    };
+    SendChangesToHost([&] { ReplaceState(exchange, load); });
 }
 
 void YArvenlabAudioEffectPlugin::SelectPreviousState() { SelectState(previousState_ < 0 ? 1 : previousState_); }

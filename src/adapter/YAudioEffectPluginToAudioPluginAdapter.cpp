@@ -136,15 +136,15 @@ void YAudioEffectPluginToAudioPluginAdapter::ProcessUpdate() {
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amount) {
-    ReplaceState({}, [=, this] {
+    const auto randomize = [=, this] {
         for (const auto& automation : GetAutomationAdapters())
             automation->Randomize(amount);
-    });
+    };
+    SendChangesToHost([&] { ReplaceState({}, randomize); });
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsForMultiParameters(double amount) {
-    ReplaceState({}, [=, this] { multiParameters.Randomize(amount); });
-    SendAllParametersToHost();
+    SendChangesToHost([&] { ReplaceState({}, [=, this] { multiParameters.Randomize(amount); }); });
 }
 
 int YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart() {

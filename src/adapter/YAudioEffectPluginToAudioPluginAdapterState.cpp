@@ -20,6 +20,8 @@ void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<vo
         YLockGuard state(locks.state);
         replace();
         PrepareProcessing();
+        for (const auto& automation : GetAutomationAdapters())
+            automation->OnStateLoaded();
     }
     UpdateLatency();
     stateLoads.Raise();
@@ -161,6 +163,5 @@ void YAudioEffectPluginToAudioPluginAdapter::LoadPresetSettings(const YXMLItem& 
     YXMLItem copy = preset;
     KeepControls(copy);
     YXMLArchive archive(copy, YXMLArchive::Mode::Load);
-    StoreSettings(archive);
-    SendAllParametersToHost();
+    SendChangesToHost([&] { StoreSettings(archive); });
 }

@@ -75,9 +75,7 @@ std::optional<Event> MakeNoteEvent(const YMIDIOutput::YMessage& message) {
 }  // namespace
 
 YAudioPluginVST3Adapter::YAudioPluginVST3Adapter(YOwnedAudioPlugin plugin)
-    : plugin_(std::move(plugin)),
-      userEdits_(plugin_->GetParameterCount() + 1),
-      soundEdits_(plugin_->GetParameterCount() + 1) {
+    : YHostMessenger(*plugin, plugin->GetParameterCount() + 1), plugin_(std::move(plugin)) {
     plugin_->hostType = u"VST3";
     plugin_->host = this;
 }
@@ -89,18 +87,17 @@ YAudioPluginVST3Adapter::~YAudioPluginVST3Adapter() {
 }
 
 bool YAudioPluginVST3Adapter::Initialize(FUnknown* context) {
-    guiThread_ = std::this_thread::get_id();
     AddBuses();
     AddParameters();
     plugin_->SetChannelCounts(2, 2);
     plugin_->SetSampleRate(44100);
     Start();
-    hasEventLoop_ = eventLoop_.Start(Query<IRunLoop>(context).Get(), -1, kEventLoopInterval, [this] { SendToHost(); });
+    SetEventLoop(eventLoop_.Start(Query<IRunLoop>(context).Get(), -1, kEventLoopInterval, [this] { SendToHost(); }));
     return true;
 }
 
 void YAudioPluginVST3Adapter::Terminate() {
-    hasEventLoop_ = false;
+    SetEventLoop(false);
     eventLoop_.Stop();
 }
 
@@ -129,7 +126,7 @@ void YAudioPluginVST3Adapter::AddParameters() {
 // The host asks for the latency by itself after each set-up.
 void YAudioPluginVST3Adapter::Start() {
     plugin_->Start();
-    latencyChanged_ = false;
+    ForgetLatency();
 }
 
 void YAudioPluginVST3Adapter::SetupProcessing(const ProcessSetup& setup) {
@@ -159,10 +156,14 @@ bool YAudioPluginVST3Adapter::IsPluginParameter(std::uint32_t id) const {
 
 std::uint32_t YAudioPluginVST3Adapter::GetId(int index) const { return IsPluginParameter(index) ? index : kBypass; }
 
+int YAudioPluginVST3Adapter::GetIndex(std::uint32_t id) const {
+    return id == kBypass ? plugin_->GetParameterCount() : static_cast<int>(id);
+}
+
 void YAudioPluginVST3Adapter::ChangeParameter(std::uint32_t id, double value) {
     const double time = plugin_->transport.position;
     if (id < kFirstController || id == kBypass)
-        MoveParameter(id, value);
+        ChangeByHost(GetIndex(id), value);
     else if (id == kFirstController + kPitchBend)
         plugin_->ProcessPitchBend(0, time, 0, 2 * value - 1);
     else
@@ -170,6 +171,7 @@ void YAudioPluginVST3Adapter::ChangeParameter(std::uint32_t id, double value) {
 }
 
 void YAudioPluginVST3Adapter::Process(const ProcessData& data) {
+    TakeHeard(false);
     if (data.processContext && plugin_->wantsTransport)
         ReadTransport(*data.processContext);
     VisitEvents(data.inputEvents, [this](const Event& event) { PlayEvent(event); });
@@ -218,7 +220,7 @@ void YAudioPluginVST3Adapter::PlayEvent(const Event& event) {
 
 void YAudioPluginVST3Adapter::SendWithBlock(const ProcessData& data) {
     if (IParameterChanges* changes = data.outputParameterChanges)
-        soundEdits_.Take([&](int index, double position) {
+        SendSound([&](int index, double position, bool) {
             const std::uint32_t id = GetId(index);
             std::int32_t place = 0;
             if (IParamValueQueue* queue = changes->addParameterData(id, place))
@@ -231,25 +233,9 @@ void YAudioPluginVST3Adapter::SendWithBlock(const ProcessData& data) {
     });
 }
 
-void YAudioPluginVST3Adapter::SendAutomation(int index, double position) {
-    const bool byUser = hasEventLoop_ && guiThread_.load() == std::this_thread::get_id();
-    (byUser ? userEdits_ : soundEdits_).Add(index, position);
-}
-
-// The host may call back meanwhile, and nothing is locked.
-void YAudioPluginVST3Adapter::SendToHost() {
-    const auto send = [this](int index, double position) {
-        const std::uint32_t id = GetId(index);
-        sending_ = true;
-        YPluginBase::BeginEdit(id);
-        PerformEdit(id, position);
-        YPluginBase::EndEdit(id);
-        sending_ = false;
-    };
-    userEdits_.Take(send);
-    soundEdits_.Take(send);
-    if (latencyChanged_.Exchange(false))
-        RestartComponent(kLatencyChanged);
+void YAudioPluginVST3Adapter::TellSize(YAudioPluginEditor::Size size) {
+    if (view_)
+        view_->RequestSize({size.width, size.height});
 }
 
 std::uint32_t YAudioPluginVST3Adapter::GetTailSamples() {
@@ -258,6 +244,7 @@ std::uint32_t YAudioPluginVST3Adapter::GetTailSamples() {
 }
 
 std::vector<std::byte> YAudioPluginVST3Adapter::SaveState() {
+    TakeHeard(true);
     YMemoryStream stream;
     plugin_->SaveState(stream);
     return {stream.Span().begin(), stream.Span().end()};
@@ -265,8 +252,8 @@ std::vector<std::byte> YAudioPluginVST3Adapter::SaveState() {
 
 bool YAudioPluginVST3Adapter::LoadState(std::span<const std::byte> state) {
     YMemoryStream stream(state);
-    plugin_->LoadState(stream);
-    if (!hasEventLoop_ && guiThread_.load() == std::this_thread::get_id())
+    YHostMessenger::LoadState(stream);
+    if (!HasEventLoop() && IsGuiThread())
         SendToHost();  // there is no better moment
     return true;
 }
@@ -277,19 +264,9 @@ double YAudioPluginVST3Adapter::GetParameter(std::uint32_t id) {
     return IsPluginParameter(id) ? plugin_->GetParameter(static_cast<int>(id)) : 0;
 }
 
-// Some hosts answer an edit by setting the same parameter at once.
 void YAudioPluginVST3Adapter::SetParameter(std::uint32_t id, double value) {
-    if (!sending_)
-        MoveParameter(id, value);
-}
-
-// A change that meets a state being loaded waits: the host means what is there then.
-void YAudioPluginVST3Adapter::MoveParameter(std::uint32_t id, double value) {
-    const YLockGuard guard(plugin_->locks.state);
-    if (id == kBypass)
-        plugin_->bypass = value > 0.5;
-    else if (IsPluginParameter(id))
-        plugin_->SetParameterIfChanged(static_cast<int>(id), value);
+    if (id == kBypass || IsPluginParameter(id))
+        ChangeByHost(GetIndex(id), value);
 }
 
 std::u16string YAudioPluginVST3Adapter::GetParameterText(std::uint32_t id, double value) {

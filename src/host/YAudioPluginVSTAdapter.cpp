@@ -63,7 +63,7 @@ bool DescribePin(const std::vector<YString>& names, int channel, int channelsPer
 }  // namespace
 
 YAudioPluginVSTAdapter::YAudioPluginVSTAdapter(Dispatcher host, const YEdition& edition, YOwnedAudioPlugin plugin)
-    : YPluginBase(host), plugin_(std::move(plugin)), edits_(plugin_->GetParameterCount()) {
+    : YPluginBase(host), YHostMessenger(*plugin, plugin->GetParameterCount()), plugin_(std::move(plugin)) {
     plugin_->hostType = u"VST";
     plugin_->host = this;
     if (GetHostVersion() < kFirstHostWithWideBuses)
@@ -103,6 +103,7 @@ void YAudioPluginVSTAdapter::SetSampleRate(float rate) {
 }
 
 void YAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* outputs, int frames, bool replacing) {
+    TakeHeard(false);
     if (const VstTimeInfo* time = plugin_->wantsTransport ? GetTimeInfo(kWantedTime) : nullptr) {
         YSongPosition song = ReadTime(*time);
         song.loop = ReadLoop(*time);
@@ -112,7 +113,13 @@ void YAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* o
     const auto inputTable = SortIntoBuses(inputs, static_cast<int>(plugin_->inputNames.size()), channelsPerBus);
     const auto outputTable = SortIntoBuses(outputs, static_cast<int>(plugin_->outputNames.size()), channelsPerBus);
     plugin_->ProcessBlock(inputTable.Get(), outputTable.Get(), frames, replacing);
-    SendEdits();
+    SendSound([this](int index, double position, bool isHeld) {
+        if (!isHeld)
+            TellBegin(index);
+        TellMove(index, position);
+        if (!isHeld)
+            TellEnd(index);
+    });
     SendMIDI();
     SendLatency();
 }
@@ -127,14 +134,8 @@ void YAudioPluginVSTAdapter::ProcessEvents(std::span<const VstEvent* const> even
             plugin_->ProcessMIDIEvent(midi->deltaFrames, midi->midiData);
 }
 
-// Some hosts answer an edit by setting the same parameter at once. Others set all that a restored state has set before:
-// then a multiparameter mustn't move its targets again. A change that meets a state being loaded waits for it.
-void YAudioPluginVSTAdapter::SetParameter(int index, float value) {
-    if (sender_.load() == std::this_thread::get_id())
-        return;
-    const YLockGuard guard(plugin_->locks.state);
-    plugin_->SetParameterIfChanged(index, value);
-}
+// Some hosts set all that a restored state has set before: then a multiparameter mustn't move its targets again.
+void YAudioPluginVSTAdapter::SetParameter(int index, float value) { ChangeByHost(index, value); }
 
 bool YAudioPluginVSTAdapter::SetParameterText(int index, const char* text) {
     if (!text)
@@ -145,14 +146,11 @@ bool YAudioPluginVSTAdapter::SetParameterText(int index, const char* text) {
     return position.has_value();
 }
 
-void YAudioPluginVSTAdapter::SendEdits() {
-    edits_.Take([this](int index, double position) {
-        sender_ = std::this_thread::get_id();
-        YPluginBase::BeginEdit(index);
-        Automate(index, static_cast<float>(position));
-        YPluginBase::EndEdit(index);
-        sender_ = std::thread::id();
-    });
+// Hosts that agree say nothing more.
+void YAudioPluginVSTAdapter::TellSize(YAudioPluginEditor::Size size) {
+    YAudioPluginEditor* editor = plugin_->GetEditor();
+    if (editor && SizeWindow(size.width, size.height))
+        editor->SetSize(size);
 }
 
 void YAudioPluginVSTAdapter::SendMIDI() {
@@ -162,12 +160,8 @@ void YAudioPluginVSTAdapter::SendMIDI() {
         SendEvents(midiBlock_);
 }
 
-void YAudioPluginVSTAdapter::SendLatency() {
-    if (latencyChanged_.Exchange(false))
-        SetLatency(plugin_->GetTotalLatency());
-}
-
 std::vector<std::byte> YAudioPluginVSTAdapter::SaveState() {
+    TakeHeard(true);
     YMemoryStream stream;
     plugin_->SaveState(stream);
     return {stream.Span().begin(), stream.Span().end()};
@@ -175,7 +169,7 @@ std::vector<std::byte> YAudioPluginVSTAdapter::SaveState() {
 
 bool YAudioPluginVSTAdapter::LoadState(std::span<const std::byte> state) {
     YMemoryStream stream(state);
-    plugin_->LoadState(stream);
+    YHostMessenger::LoadState(stream);
     SendLatency();
     return true;
 }

@@ -1,28 +1,18 @@
 #pragma once
 
-#include <atomic>
-#include <thread>
-
 #include "host/YCreateAudioPlugin.h"
+#include "host/YHostMessenger.h"
 #include "host/YMIDIOutput.h"
-#include "host/YPendingEdits.h"
 #include "host/YSongPosition.h"
 #include "platform/vst2/YPluginBase.h"
 
 // The plug-in object as a VST 2.4 effect.
-class YAudioPluginVSTAdapter final : public Vst2::YPluginBase, public YAudioPluginAdapter {
+class YAudioPluginVSTAdapter final : public Vst2::YPluginBase, public YHostMessenger {
 public:
     YAudioPluginVSTAdapter(Vst2::Dispatcher host, const YEdition& edition, YOwnedAudioPlugin plugin);
     ~YAudioPluginVSTAdapter() override;
 
-    // What the plug-in object tells its host. It goes out after the next block.
-    void SendAutomation(int index, double position) override { edits_.Add(index, position); }
-    void SendBypassAutomation(bool) override {}  // the format has no bypass
     void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) override { midiOutput_.Add(offset, message); }
-    void ReportLatency() override { latencyChanged_ = true; }
-    void BeginEdit(int) override {}
-    void EndEdit(int) override {}
-    void ChangeEditorSize(int width, int height) override { SizeWindow(width, height); }
 
 private:
     void Process(const float* const* inputs, float* const* outputs, int frames, bool replacing) override;
@@ -49,18 +39,19 @@ private:
     bool SetSpeakerArrangement(const Vst2::VstSpeakerArrangement* input,
                                const Vst2::VstSpeakerArrangement* output) override;
 
+    void TellBegin(int index) override { YPluginBase::BeginEdit(index); }
+    void TellMove(int index, double position) override { Automate(index, static_cast<float>(position)); }
+    void TellEnd(int index) override { YPluginBase::EndEdit(index); }
+    void TellLatency() override { SetLatency(plugin_->GetTotalLatency()); }
+    void TellSize(YAudioPluginEditor::Size size) override;
+
     void LimitToStereo();
     void Start();
-    void SendEdits();
     void SendMIDI();
-    void SendLatency();
 
     YOwnedAudioPlugin plugin_;
-    YPendingEdits edits_;
     YMIDIOutput midiOutput_;
     Vst2::YEventBlock midiBlock_{YMIDIOutput::kMostMessages};
-    YRelaxed<bool> latencyChanged_ = false;
-    std::atomic<std::thread::id> sender_;  // the thread that is telling the host of edits
 };
 
 // Null when the host doesn't answer or there can be no plug-in; the error stream says why.

@@ -13,7 +13,22 @@ ParameterEnvelope::ParameterEnvelope(YAudioPlugin& plugin, YPlugin& effect, cons
       effect_(effect),
       envelope_(*curve.envelope) {
     if (curve.onChange)
-        curve.onChange->AddHandler(this, [this](const YOnNotifyParams&) { SendAllAutomation(); });
+        curve.onChange->AddHandler(this, [this](const YOnNotifyParams&) { SendChanges(); });
+    OnStateLoaded();
+}
+
+void ParameterEnvelope::OnStateLoaded() {
+    for (int place = 0; place < GetCount(); place++)
+        known_[place] = GetParameter(place);
+}
+
+// Each step of a drag moves only some.
+void ParameterEnvelope::SendChanges() {
+    for (int place = 0; place < GetCount(); place++) {
+        const double position = GetParameter(place);
+        if (known_[place].Exchange(position) != position)
+            SendAutomationValue(place, position);
+    }
 }
 
 void ParameterEnvelope::SetParameter(int place, double position) {
@@ -41,6 +56,7 @@ void ParameterEnvelope::SetParameter(int place, double position) {
                 break;
         }
     }
+    known_[place] = GetParameter(place);
     effect_.RequestUpdate();
     MarkChanged();
 }

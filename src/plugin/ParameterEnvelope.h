@@ -20,12 +20,15 @@ public:
     YString GetParameterName(int place) const override;
     YString GetParameterValueNameFrom01(int place, double position) const override;
     std::optional<double> ParseParameterValueName(int place, const YString& text) const override;
+    void OnStateLoaded() override;
 
 private:
     enum Property { X, Y, Curvature, Smoothness, kProperties };
 
     void MovePoint(size_t index, double x);
+    void SendChanges();
 
     YPlugin& effect_;
     YEnvelope& envelope_;
+    std::array<YRelaxed<double>, kPoints * kProperties> known_;  // positions as the host knows them
 };

@@ -5,6 +5,8 @@
 
 #include "plugin/YUserSettings.h"
 
+static constexpr double kSmallestChange = 1e-7;  // of a position
+
 void YAudioPlugin::SetChannelCounts(int inputs, int outputs) {
     const bool isNew = inputs != hostInputs_ || outputs != hostOutputs_;
     hostInputs_ = inputs;
@@ -207,7 +209,6 @@ void YAudioPlugin::SetParameter(int index, double position) noexcept {
 }
 
 void YAudioPlugin::SetParameterIfChanged(int index, double position) noexcept {
-    constexpr double kSmallestChange = 1e-7;
     if (std::abs(GetParameter(index) - position) > kSmallestChange)
         SetParameter(index, position);
 }
@@ -257,11 +258,22 @@ void YAudioPlugin::SendAutomation(int index, double position) {
         host->SendAutomation(index, position);
 }
 
-void YAudioPlugin::SendAllParametersToHost() {
+// Some hosts make an automation lane of each parameter that they hear of.
+void YAudioPlugin::SendChangesToHost(const std::function<void()>& change) {
     if (!host)
-        return;
+        return change();
+    const auto getPositions = [this] {
+        std::vector<double> positions;
+        for (int i = 0; i < GetParameterCount(); i++)
+            positions.push_back(GetParameter(i));
+        return positions;
+    };
+    const std::vector<double> before = getPositions();
+    change();
+    const std::vector<double> after = getPositions();
     for (int i = 0; i < GetParameterCount(); i++)
-        host->SendAutomation(i, GetParameter(i));
+        if (std::abs(after[i] - before[i]) > kSmallestChange)
+            host->SendAutomation(i, after[i]);
 }
 
 void YAudioPlugin::GenerateMIDIEvent(int offset, std::span<const uint8_t> message) {

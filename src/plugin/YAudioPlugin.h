@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -84,7 +85,8 @@ public:
 
     // Tells the host of changes that it didn't make itself.
     virtual void SendAutomation(int index, double position);
-    void SendAllParametersToHost();
+    // For changes of many parameters at once: the host hears of those that stand elsewhere afterwards.
+    void SendChangesToHost(const std::function<void()>& change);
     void SetBypass(bool isBypassed);
 
     // Saves or loads everything. A block that comes meanwhile sounds as if nobody saved.

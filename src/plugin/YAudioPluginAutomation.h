@@ -40,6 +40,8 @@ public:
     // Whether the settings of its owner hold it. What they leave out is stored with the whole state.
     virtual bool IsStored() const { return true; }
 
+    virtual void OnStateLoaded() {}  // the host knows all positions, or hears of them now
+
     // Draws new positions near the present ones; amount 1 draws any.
     virtual void Randomize(double amount);
 

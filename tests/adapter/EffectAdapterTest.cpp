@@ -94,6 +94,7 @@ TEST_F(EffectAdapter, ListensToTheSideChain) {
 }
 
 TEST_F(EffectAdapter, APresetReachesTheHostAndLeavesTheRestAlone) {
+    plugin.InitProcessing();
     plugin.SetParameter(kOutputGain, 0.9);
     YXMLItem preset(u"preset");
     plugin.StorePresetSettings(preset);
@@ -103,8 +104,12 @@ TEST_F(EffectAdapter, APresetReachesTheHostAndLeavesTheRestAlone) {
     plugin.LoadPresetSettings(preset);
     EXPECT_EQ(plugin.channelMode, YChannelMode::Side);
     EXPECT_TRUE(plugin.bypass);
-    ASSERT_EQ(static_cast<int>(host.automation.size()), plugin.GetParameterCount());
-    EXPECT_NEAR(host.automation[kOutputGain].second, 0.9, 1e-9);
+    EXPECT_THAT(host.automation, ElementsAre(testing::Pair(kOutputGain, testing::DoubleNear(0.9, 1e-9))));
+    plugin.SelectState(1);
+    plugin.LoadPresetSettings(preset);
+    host.automation.clear();
+    plugin.SelectState(0);
+    EXPECT_THAT(host.automation, testing::IsEmpty()) << "from B to an equal A";
 }
 
 TEST_F(EffectAdapter, MetersHearTheSoundWhileTheEditorIsOpen) {

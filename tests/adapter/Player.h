@@ -19,9 +19,9 @@ public:
         plugin.Start();
     }
 
-    void Play(const Sound& sound) {
-        for (size_t start = 0; start < sound.size(); start += kBlock) {
-            const int count = static_cast<int>(std::min<size_t>(kBlock, sound.size() - start));
+    void Play(const Sound& sound, int block = kBlock) {
+        for (size_t start = 0; start < sound.size(); start += block) {
+            const int count = static_cast<int>(std::min<size_t>(block, sound.size() - start));
             std::array<const float*, 16> in{sound.data() + start, sound.data() + start};
             Sound left(count), right(count);
             std::array<float*, 16> out{left.data(), right.data()};

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <random>
 
 #include "adapter/Player.h"
 
@@ -32,6 +33,7 @@ TEST(PlayingOn, NothingThatIsSetUpInterruptsATone) {
              plugin.agc = i % 2;
              plugin.InitProcessing();
          }},
+        {"bypass", [](TestPlugin& plugin, int i) { plugin.bypass = i % 2; }},
     };
     TestLibrary library;
     for (const auto& [what, change] : cases) {
@@ -76,6 +78,27 @@ TEST(PlayingOn, StatesMayComeBeforeOrAfterTheStart) {
     second.output.clear();
     second.Play(drum);
     EXPECT_EQ(first.output, second.output) << "something old is heard";
+}
+
+// As hosts that play in short blocks and render in long ones.
+TEST(PlayingOn, AutomaticGainSoundsAlikeInLongBlocks) {
+    TestLibrary library;
+    std::minstd_rand random(1);
+    std::uniform_real_distribution<float> noise(-0.5f, 0.5f);
+    Sound sound(4 * kRate);
+    for (size_t i = 0; i < sound.size(); i++)
+        sound[i] = noise(random) * (i / 20000 % 2 ? 1 : 0.02f);
+    const auto play = [&](int block) {
+        TestPlugin plugin;
+        Compress(plugin);
+        plugin.agc = true;
+        Player player(plugin);
+        player.Play(sound, block);
+        return player.output;
+    };
+    const Sound expected = play(512);
+    for (const int block : {1024, 8192})
+        EXPECT_TRUE(play(block) == expected) << block;
 }
 
 TEST(PlayingOn, TheHostHearsOfANewLatencyWithTheNextBlock) {

@@ -40,7 +40,8 @@ private:
                 break;
             case HostOpcode::Automate:
                 heard.push_back("move " + parameter);
-                effect->setParameter(effect, index, 1 - value);  // as some do; it isn't meant
+                for (const float answer : {1 - value, value})  // as some do; the first one isn't meant
+                    effect->setParameter(effect, index, answer);
                 break;
             case HostOpcode::ProcessEvents: {
                 const VstEvents& events = *static_cast<VstEvents*>(pointer);

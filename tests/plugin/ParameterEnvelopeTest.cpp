@@ -90,8 +90,9 @@ TEST_F(ParameterEnvelopeFixture, LockedAndMissingPointsIgnoreTheHost) {
 }
 
 TEST_F(ParameterEnvelopeFixture, WhatTheUserDrawsGoesToTheHost) {
+    parameters.OnStateLoaded();
+    parameters.SetParameter(Point2 + X, 0.25);  // by the host, which knows it
     envelope.points[1].y = 3;
     onChange.CallHandlers();
-    ASSERT_EQ(plugin.sent.size(), 20u);
-    EXPECT_EQ(plugin.sent[Point2 + Y], std::pair(Point2 + Y, 0.75));
+    EXPECT_THAT(plugin.sent, testing::ElementsAre(std::pair(Point2 + Y, 0.75)));
 }

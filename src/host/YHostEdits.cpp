@@ -1,0 +1,78 @@
+#include "host/YHostEdits.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+
+namespace {
+
+constexpr int kLongestWay = 500;        // ms that a host may take to hand an edit back
+constexpr double kSmallestStep = 1e-6;  // hosts keep positions as floats
+
+std::int64_t GetTime() {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
+}
+
+bool IsSame(double a, double b) { return std::abs(a - b) < kSmallestStep; }
+
+}  // namespace
+
+bool YHostEdits::YEdit::Waits() const { return waitsUntil != 0 && GetTime() < waitsUntil; }
+
+bool YHostEdits::YEdit::WentOut(double value) const {
+    const unsigned count = std::min<unsigned>(sentCount, sent.size());
+    return std::any_of(sent.begin(), sent.begin() + count, [value](float other) { return IsSame(other, value); });
+}
+
+void YHostEdits::YEdit::ComeHome() {
+    waitsUntil = 0;
+    hasHeard = false;
+}
+
+void YHostEdits::Add(int index, double position, Source source) {
+    if (!Has(index))
+        return;
+    YEdit& edit = edits_[index];
+    if (!edit.Waits())
+        edit.sentCount = 0;  // those before have all come home
+    edit.position = position;
+    edit.waitsUntil = GetTime() + kLongestWay;
+    Source before = edit.source;
+    while (before < source && !edit.source.compare_exchange_weak(before, source)) {
+    }
+    hasNews_ = true;
+    if (source == Source::Sound)
+        hasSoundNews_ = true;
+}
+
+void YHostEdits::Hold(int index, bool isHeld) {
+    if (Has(index) && edits_[index].isHeld.Exchange(isHeld) != isHeld)
+        hasNews_ = true;
+}
+
+void YHostEdits::Forget() {
+    for (YEdit& edit : edits_) {
+        edit.source = Source::None;
+        edit.ComeHome();
+    }
+}
+
+bool YHostEdits::Hear(int index, double position) {
+    if (!Has(index))
+        return false;
+    YEdit& edit = edits_[index];
+    const bool isAnswer = edit.sender.load() == std::this_thread::get_id();
+    if (!isAnswer && !edit.isHeld && !edit.Waits()) {
+        edit.hasHeard = false;
+        return true;
+    }
+    if (IsSame(position, edit.position)) {
+        edit.ComeHome();
+    } else if (!isAnswer && !edit.WentOut(position)) {
+        edit.heard = position;
+        edit.hasHeard = true;
+        hasHeard_ = true;
+    }
+    return false;
+}

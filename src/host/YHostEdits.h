@@ -1,0 +1,127 @@
+#pragma once
+
+#include <array>
+#include <atomic>
+#include <thread>
+#include <vector>
+
+#include "core/YRelaxed.h"
+
+// The parameters between the plug-in and its host: what the plug-in moved by itself and its host hasn't heard yet, and
+// what the host says while it may not know that.
+//
+// Many hosts hand every edit back some blocks later. Such an old value must not replace a newer one. So while a hand
+// holds a control, and until the last value that went out has come home, half a second at most, other values of the
+// host are only remembered.
+class YHostEdits {
+public:
+    enum class Source { None, Sound, User };
+
+    explicit YHostEdits(int parameters) : edits_(parameters) {}
+
+    // Any thread; the newest position of each parameter counts.
+    void Add(int index, double position, Source source);
+    void Hold(int index, bool isHeld);
+    void Forget();  // the host has loaded a state: what still waits was meant for another one
+
+    // Answers whether what the host says counts now. Any thread.
+    bool Hear(int index, double position);
+    // Calls apply(index, position) for what was remembered and counts by now; `soon`: also for what may still come
+    // home.
+    template <class Apply>
+    void TakeHeard(bool soon, Apply apply);
+
+    // Calls begin(index), move(index, position) and end(index) for everything that waits. A control that is held stays
+    // one edit through many calls. The host's GUI thread.
+    template <class Begin, class Move, class End>
+    void Send(Begin begin, Move move, End end);
+
+    // Calls move(index, position, isHeld) for what the sound has moved. Audio thread.
+    template <class Move>
+    void SendSound(Move move);
+
+private:
+    struct YEdit {
+        bool Waits() const;
+        bool WentOut(double value) const;
+        void ComeHome();
+
+        YRelaxed<double> position;  // the newest
+        std::atomic<Source> source{Source::None};
+        YRelaxed<bool> isHeld = false;
+        YRelaxed<bool> hasBegun = false;       // for the host
+        std::atomic<std::thread::id> sender;   // that is telling the host right now
+        std::array<YRelaxed<float>, 16> sent;  // the last ones, in a ring
+        YRelaxed<unsigned> sentCount = 0;
+        YRelaxed<std::int64_t> waitsUntil = 0;  // ms; 0: the newest position has come home
+
+        YRelaxed<double> heard;
+        std::atomic<bool> hasHeard{false};
+    };
+
+    bool Has(int index) const { return index >= 0 && index < static_cast<int>(edits_.size()); }
+    template <class Move>
+    static void SendOne(YEdit& edit, Move move);
+
+    std::vector<YEdit> edits_;
+    std::atomic<bool> hasNews_{false};
+    std::atomic<bool> hasSoundNews_{false};
+    std::atomic<bool> hasHeard_{false};
+    bool isSending_ = false;  // GUI thread
+};
+
+template <class Apply>
+void YHostEdits::TakeHeard(bool soon, Apply apply) {
+    if (!hasHeard_ || !hasHeard_.exchange(false))
+        return;
+    for (int i = 0; i < static_cast<int>(edits_.size()); i++) {
+        YEdit& edit = edits_[i];
+        if (!edit.hasHeard)
+            continue;
+        if (edit.isHeld || (!soon && edit.Waits()))
+            hasHeard_ = true;
+        else if (edit.hasHeard.exchange(false))
+            apply(i, edit.heard.Get());
+    }
+}
+
+// Some hosts answer an edit by setting the same parameter at once, to whatever value.
+template <class Move>
+void YHostEdits::SendOne(YEdit& edit, Move move) {
+    const double position = edit.position;
+    edit.sent[edit.sentCount % edit.sent.size()] = static_cast<float>(position);
+    edit.sentCount = edit.sentCount + 1;
+    edit.sender = std::this_thread::get_id();
+    move(position);
+    edit.sender = std::thread::id();
+}
+
+template <class Begin, class Move, class End>
+void YHostEdits::Send(Begin begin, Move move, End end) {
+    if (isSending_ || !hasNews_ || !hasNews_.exchange(false))  // the host may call back in the middle
+        return;
+    isSending_ = true;
+    for (int i = 0; i < static_cast<int>(edits_.size()); i++) {
+        YEdit& edit = edits_[i];
+        const bool hasMoved = edit.source != Source::None && edit.source.exchange(Source::None) != Source::None;
+        if ((hasMoved || edit.isHeld) && !edit.hasBegun.Exchange(true))
+            begin(i);
+        if (hasMoved)
+            SendOne(edit, [&](double position) { move(i, position); });
+        if (!edit.isHeld && edit.hasBegun.Exchange(false))
+            end(i);
+    }
+    isSending_ = false;
+}
+
+template <class Move>
+void YHostEdits::SendSound(Move move) {
+    if (!hasSoundNews_ || !hasSoundNews_.exchange(false))
+        return;
+    for (int i = 0; i < static_cast<int>(edits_.size()); i++) {
+        YEdit& edit = edits_[i];
+        Source expected = Source::Sound;
+        if (edit.source == expected && edit.source.compare_exchange_strong(expected, Source::None))
+            SendOne(edit, [&](double position) { move(i, position, edit.hasBegun.Get()); });
+    }
+}

@@ -1,0 +1,53 @@
+#include "host/YHostMessenger.h"
+
+#include <utility>
+
+void YHostMessenger::SendAutomation(int index, double position) {
+    const bool byUser = (hasEventLoop_ || plugin_.IsEditorOpen()) && IsGuiThread();
+    edits_.Add(index, position, byUser ? YHostEdits::Source::User : YHostEdits::Source::Sound);
+}
+
+void YHostMessenger::SetEventLoop(bool on) {
+    hasEventLoop_ = on;
+    guiThread_ = std::this_thread::get_id();
+}
+
+void YHostMessenger::SendToHost() noexcept {
+    YGuard("YHostMessenger::SendToHost", [this] {
+        TakeHeard(false);
+        edits_.Send([this](int index) { TellBegin(index); },
+                    [this](int index, double position) { TellMove(index, position); },
+                    [this](int index) { TellEnd(index); });
+        SendLatency();
+        if (const auto size = std::exchange(wishedSize_, std::nullopt))
+            TellSize(*size);
+    });
+}
+
+void YHostMessenger::SendLatency() {
+    if (latencyChanged_.Exchange(false))
+        TellLatency();
+}
+
+void YHostMessenger::ChangeByHost(int index, double position) {
+    if (edits_.Hear(index, position))
+        Move(index, position);
+}
+
+void YHostMessenger::TakeHeard(bool soon) {
+    edits_.TakeHeard(soon, [this](int index, double position) { Move(index, position); });
+}
+
+// A change that meets a state being loaded waits: the host means what is there then.
+void YHostMessenger::Move(int index, double position) {
+    const YLockGuard guard(plugin_.locks.state);
+    if (index < plugin_.GetParameterCount())
+        plugin_.SetParameterIfChanged(index, position);
+    else
+        plugin_.bypass = position > 0.5;
+}
+
+void YHostMessenger::LoadState(YStream& state) {
+    plugin_.LoadState(state);
+    edits_.Forget();
+}

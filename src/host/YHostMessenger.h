@@ -1,0 +1,71 @@
+#pragma once
+
+#include <optional>
+
+#include "host/YHostEdits.h"
+#include "plugin/YAudioPlugin.h"
+
+// What the plug-in object and its host tell each other, in every format. It waits here until the host listens. What an
+// editor says leaves at the end of the host's GUI call, on the host's own stack and with nothing locked, since hosts
+// call back from it or open menus.
+class YHostMessenger : public YAudioPluginAdapter {
+public:
+    // Stands around each call of the host that serves the editor; outermost, so that everything is unlocked at its end.
+    // The thread of the call is then the one whose edits are the user's.
+    class YEditorCall {
+    public:
+        explicit YEditorCall(YHostMessenger& messenger) : messenger_(messenger) {
+            messenger.guiThread_ = std::this_thread::get_id();
+        }
+        ~YEditorCall() { messenger_.SendToHost(); }
+        YEditorCall(const YEditorCall&) = delete;
+        YEditorCall& operator=(const YEditorCall&) = delete;
+
+    private:
+        YHostMessenger& messenger_;
+    };
+
+    void SendAutomation(int index, double position) final;
+    void SendBypassAutomation(bool bypass) final { SendAutomation(plugin_.GetParameterCount(), bypass); }
+    void ReportLatency() final { latencyChanged_ = true; }
+    void BeginEdit(int index) final { edits_.Hold(index, true); }
+    void EndEdit(int index) final { edits_.Hold(index, false); }
+    void ChangeEditorSize(int width, int height) final { wishedSize_ = {width, height}; }
+
+protected:
+    // One place more than there are parameters is the bypass.
+    YHostMessenger(YAudioPlugin& plugin, int parameters) : plugin_(plugin), edits_(parameters) {}
+
+    // What each format tells its host in its own words, on the host's GUI thread. It may call back meanwhile.
+    virtual void TellBegin(int index) = 0;
+    virtual void TellMove(int index, double position) = 0;
+    virtual void TellEnd(int index) = 0;
+    virtual void TellLatency() = 0;
+    virtual void TellSize(YAudioPluginEditor::Size size) = 0;
+
+    void SendToHost() noexcept;  // everything that waits
+    void SetEventLoop(bool on);  // the host calls SendToHost also without an editor, on the present thread
+    bool HasEventLoop() const { return hasEventLoop_; }
+    bool IsGuiThread() const { return guiThread_.load() == std::this_thread::get_id(); }
+    // For a format that sends by blocks, too: calls move(index, position, isHeld) for what the sound has moved.
+    template <class Move>
+    void SendSound(Move move) {
+        edits_.SendSound(move);
+    }
+    void SendLatency();
+    void ForgetLatency() { latencyChanged_ = false; }  // the host asks by itself now
+
+    void ChangeByHost(int index, double position);  // any thread
+    void TakeHeard(bool soon);                      // before each block, and with `soon` before a state is saved
+    void LoadState(YStream& state);                 // of the plug-in object
+
+private:
+    void Move(int index, double position);
+
+    YAudioPlugin& plugin_;
+    YHostEdits edits_;
+    YRelaxed<bool> latencyChanged_ = false;
+    std::optional<YAudioPluginEditor::Size> wishedSize_;  // GUI thread
+    std::atomic<std::thread::id> guiThread_;
+    YRelaxed<bool> hasEventLoop_ = false;
+};
