@@ -1,5 +1,9 @@
-#include "graphs/editor/YBarMeter.h"
+#include <cmath>
+
+#include "controls/YButton.h"
+#include "graphs/editor/YPeakMeter.h"
 #include "gui/TestTree.h"
+#include "lists/YMenu.h"
 
 namespace {
 
@@ -29,5 +33,59 @@ TEST(BarMeter, LightsTheCellsOfItsRanges) {
         std::string expected(50, '.');
         expected.replace(test.first, test.count, std::string(test.count, 'x'));
         EXPECT_EQ(LitCells(tree), expected) << test.from << " to " << test.to;
+    }
+}
+
+TEST(PeakMeter, RisesAtOnceFallsSlowlyAndHoldsThePeak) {
+    YLevelFollower follower;
+    follower.SetSampleRate(44100);
+    follower.Process(1, 441);
+    EXPECT_EQ(follower.GetLevel(), 1);
+    const int halfPower = static_cast<int>(44100 * 0.3 * std::log(2));
+    follower.Process(0, halfPower);
+    EXPECT_NEAR(follower.GetLevel(), std::sqrt(0.5), 1e-4);
+    follower.Process(0, 88199 - halfPower);
+    EXPECT_EQ(follower.GetHeldLevel(), 1);
+    follower.Process(0, 1);
+    EXPECT_EQ(follower.GetHeldLevel(), 0);
+}
+
+TEST(PeakMeter, TellsTheHighestLevelUntilItIsClicked) {
+    TestTree tree({300, 200});
+    YPeakMeter meter;
+    meter.AddStrip(tree.root, true, true);
+    tree.Show();
+    const auto readout = [&](const YString& column) {
+        for (const auto& child : tree.root.GetChildren())
+            if (child->GetName() == column)
+                for (const auto& part : child->GetChildren())
+                    if (const auto* button = dynamic_cast<YButton*>(part.get()))
+                        return button->GetContent()->GetText();
+        return YString();
+    };
+    meter.Process(YPeakMeter::kOutput, 1, 1, 512);
+    meter.Process(YPeakMeter::kOutput, 1, 0.1, 512);
+    meter.Process(YPeakMeter::kGainReduction, 0, 0.5, 512);
+    meter.UpdateDisplay();
+    EXPECT_EQ(readout(u"Out"), u"0.00");
+    EXPECT_EQ(readout(u"R"), u"-6.02");
+    EXPECT_EQ(readout(u"Side"), u"silence");
+    meter.ClearPeaks();
+    meter.UpdateDisplay();
+    EXPECT_EQ(readout(u"Out"), u"silence");
+}
+
+TEST(PeakMeter, OffersWhichOfManyChannelsItShows) {
+    const struct {
+        int channels, first, entries, shownFirst;
+    } cases[] = {{2, 0, 0, 0}, {8, 5, 0, 0}, {10, 2, 3, 2}, {10, 9, 3, 2}};
+    for (const auto& test : cases) {
+        YPeakMeter meter;
+        meter.SetChannelCount(test.channels);
+        meter.SetFirstChannel(test.first);
+        YMenu menu;
+        meter.FillChannelMenu(menu);
+        EXPECT_EQ(menu.GetItemCount(), test.entries) << test.channels;
+        EXPECT_EQ(meter.GetFirstChannel(), test.shownFirst) << test.channels;
     }
 }
