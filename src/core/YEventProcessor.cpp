@@ -51,6 +51,8 @@ void YEventProcessor::SetOnPosted(std::function<void()> onPosted) {
 
 bool YEventProcessor::IsPumped() const { return loops_ > 0 || NowMs() - lastDrainMs_ < kPumpedForMs; }
 
+void YEventProcessor::EndPumping() { lastDrainMs_ = NowMs() - kPumpedForMs; }
+
 YEventProcessor& YGlobalEventProcessor() {
     static YEventProcessor processor;
     return processor;

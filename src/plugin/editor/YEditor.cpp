@@ -1,0 +1,66 @@
+#include "plugin/editor/YEditor.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "controls/YWindowRecord.h"
+#include "plugin/YUserSettings.h"
+
+YAudioPlugin::YEditor::YEditor(YAudioPlugin& plugin) : YControl(nullptr, u"Editor"), plugin_(plugin) {
+    SetControlType(YControlType::Window);
+    YWindowOptions& how = GetWindowOptions();
+    how.savesFile = false;  // what its controls show belongs to the project
+    how.closesOnEscape = how.centred = false;
+}
+
+void YAudioPlugin::YEditor::RequestSize(YSize size) {
+    if (isAttached_ && size != hostSize_)
+        plugin_.host->ChangeEditorSize(size.width, size.height);
+}
+
+// The user has dragged its corner.
+void YAudioPlugin::YEditor::OnNativeResized(YSize, YSize now) { RequestSize(now); }
+
+YSize YAudioPlugin::YEditor::ChooseSize() {
+    const YAudioPluginEditor::Size chosen = YUserSettings::GetDefaultEditorSize(plugin_.productName);
+    const YSize start = GetStartSize();
+    const YSize size =
+        chosen.width > 0 ? YSize{chosen.width, chosen.height} : YSize{ScaleX(start.width), ScaleY(start.height)};
+    return size.Limited(YSizeOf(GetScreenWorkArea())).Raised(GetMinimalSize());
+}
+
+void YAudioPlugin::YEditor::BuildContent() {
+    needsContent_ = false;
+    if (!GetChildren().empty()) {
+        ForgetContent();
+        DeleteChildren();
+        SetMinimalSize({});
+    }
+    CreateContent();
+    GetWindowRecord().minimalSizesValid = false;
+    PrepareShow();
+}
+
+void YAudioPlugin::YEditor::OnTimer() {
+    // A dialog may belong to a control that would end, and its answer matters to the code that waits for it.
+    if (needsContent_ && !FindShownDialog()) {
+        BuildContent();
+        RequestSize(ChooseSize());
+    }
+    plugin_.ProcessUpdate();
+    UpdateEdits();
+    OnTick();
+}
+
+void YAudioPlugin::YEditor::UpdateEdits() { HoldParameters(isAttached_ ? GetHeldParameters() : std::vector<int>()); }
+
+void YAudioPlugin::YEditor::HoldParameters(std::vector<int> parameters) {
+    const std::vector<int> before = std::exchange(heldParameters_, std::move(parameters));
+    const auto isIn = [](const std::vector<int>& list, int index) { return std::ranges::count(list, index) > 0; };
+    for (const int index : heldParameters_)
+        if (!isIn(before, index))
+            plugin_.host->BeginEdit(index);
+    for (const int index : before)
+        if (!isIn(heldParameters_, index))
+            plugin_.host->EndEdit(index);
+}

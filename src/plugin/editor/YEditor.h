@@ -1,0 +1,48 @@
+#pragma once
+
+#include "controls/YControl.h"
+#include "plugin/YAudioPlugin.h"
+
+// The editor's window, which stands inside one of the host. Whoever draws an editor derives from it and fills it.
+// It lives as long as its plug-in object: closing the editor only hides it. YMakeEditor puts it into hosts. GUI thread.
+class YAudioPlugin::YEditor : public YControl {
+public:
+    explicit YEditor(YAudioPlugin& plugin);
+
+    YAudioPlugin& GetPlugin() const { return plugin_; }
+    // False as soon as the host begins to close it. Code that has waited for a dialog asks before it touches anything.
+    bool IsAttached() const { return isAttached_; }
+
+    // Makes the content anew, as another mode wants it, and asks the host for the size that fits it. It happens later,
+    // so that the handler of a control that ends may call it.
+    void RecreateEditor() { needsContent_ = true; }
+    void RequestSize(YSize size);  // from the host, which may refuse
+
+    // Tells the host which controls are held now. The tick does so; a control that has just been moved needn't wait.
+    void UpdateEdits();
+
+protected:
+    // Builds everything in it. The first time comes after the constructor.
+    virtual void CreateContent() = 0;
+    virtual void ForgetContent() {}                             // the content ends: nothing may point into it any more
+    virtual YSize GetStartSize() const { return {1000, 731}; }  // at scale 1, when the user has chosen none
+
+    // Every 50 ms while it is open, behind the plug-in object's own update.
+    virtual void OnTick() {}
+    virtual std::vector<int> GetHeldParameters() const { return {}; }  // that a hand holds, as the host counts them
+
+private:
+    friend class YEditorInHost;
+
+    void OnTimer() final;
+    void OnNativeResized(YSize before, YSize now) final;
+    void BuildContent();
+    YSize ChooseSize();  // that it begins with
+    void HoldParameters(std::vector<int> parameters);
+
+    YAudioPlugin& plugin_;
+    bool isAttached_ = false;
+    bool needsContent_ = true;
+    YSize hostSize_;                   // of its place in the host's window
+    std::vector<int> heldParameters_;  // as the host was told
+};

@@ -1,0 +1,56 @@
+#include "plugin/editor/YStartWindows.h"
+
+#include <cstdio>
+
+#include "core/YLock.h"
+#include "io/YModule.h"
+#include "io/YPath.h"
+#include "plugin/YUserSettings.h"
+#include "style/YTexturedStyle.h"
+#include "windows/YWindowSystemNative.h"
+#include "windows/YWindows.h"
+
+namespace {
+
+YLock lock;  // hosts may open two editors at the same moment
+std::unique_ptr<YWindows> windows;
+
+// A missing or damaged file chooses nothing: then the style has its own colours.
+YXMLItem LoadStyleConfiguration(const YString& folder) {
+    YXMLItem configuration;
+    try {
+        configuration.LoadFile(YCombinePath(folder, u"Style.cfg"));
+    } catch (const YException&) {
+        configuration = YXMLItem();
+    }
+    return configuration;
+}
+
+void Start() {
+    YModule& module = YGetModuleInstance();
+    const YString folder = module.GetModuleDataPath();
+    auto system = std::make_unique<YWindowSystemNative>();
+    auto style = std::make_unique<YTexturedStyle>();
+    style->ApplyConfiguration(LoadStyleConfiguration(folder));
+    windows = std::make_unique<YWindows>(std::move(system), std::move(style));
+    windows->tabletMode = YUserSettings::GetTabletMode();
+    windows->stateFolder = folder;
+    module.AtRelease([] { windows.reset(); });  // behind the fonts, which so outlive them
+}
+
+}  // namespace
+
+bool YStartWindows() {
+    const YLockGuard guard(lock);
+    if (YWindows::Get())
+        return true;
+    static bool isReported = false;
+    try {
+        Start();
+        return true;
+    } catch (const std::exception& failure) {
+        if (!std::exchange(isReported, true))
+            std::fprintf(stderr, "The editor can't open: %s\n", failure.what());
+        return false;
+    }
+}
