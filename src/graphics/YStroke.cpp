@@ -19,14 +19,14 @@ struct Segment {
     std::pair<double, double> ColumnsNear(double y, double reach) const {
         double first = 0, last = 1;
         if (along.y != 0) {
-            const auto [above, below] = std::minmax((y - reach - from.y) / along.y, (y + reach - from.y) / along.y);
+            const auto [above, below] = std::minmax({(y - reach - from.y) / along.y, (y + reach - from.y) / along.y});
             first = std::max(first, above), last = std::min(last, below);
         } else if (std::abs(y - from.y) > reach) {
             return {1, 0};
         }
         if (first > last)
             return {1, 0};
-        const auto [left, right] = std::minmax(from.x + first * along.x, from.x + last * along.x);
+        const auto [left, right] = std::minmax({from.x + first * along.x, from.x + last * along.x});
         return {left - reach, right + reach};
     }
 

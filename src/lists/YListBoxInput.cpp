@@ -196,7 +196,7 @@ void YListBoxBase::SelectByClick(YModifiers modifiers, int index) {
     if (index != current_ && !modifiers.Control())
         SelectAllItems(false);
     if (modifiers.Shift()) {
-        const auto [first, last] = std::minmax(index, std::min(anchor_, GetItemCount() - 1));
+        const auto [first, last] = std::minmax({index, std::min(anchor_, GetItemCount() - 1)});
         for (int i = first; i <= last; i++)
             SetItemSelected(i, true);
         const int anchor = anchor_;
