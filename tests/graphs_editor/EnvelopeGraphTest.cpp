@@ -266,6 +266,23 @@ TEST(EnvelopeGraph, ShowsAPartOfACurveAndKeepsTheMouseInIt) {
     EXPECT_EQ(window.curve.points[2].y, 0.4) << "what is out of sight stays as it is";
 }
 
+TEST(EnvelopeGraph, ShowsByThePointerWhatADragWouldDo) {
+    CurveWindow window;
+    const YPoint point = window.At(0.25, 0.8);
+    const struct {
+        YPoint place;
+        YStdCursor shape;
+    } cases[] = {{point, YStdCursor::Move},
+                 {{point.x + 7, point.y}, YStdCursor::ArrowLR},
+                 {window.At(0.375, 0.6), YStdCursor::Link},
+                 {window.At(0.3125, 0.7), YStdCursor::ArrowUD},
+                 {window.At(0.5, 0.9), YStdCursor::Arrow}};
+    for (const auto& [place, shape] : cases)
+        EXPECT_EQ(window.editor.GetCursorAt(place).shape, shape) << static_cast<int>(shape);
+    window.curve.drawingMode = true;
+    EXPECT_EQ(window.editor.GetCursorAt(point).shape, YStdCursor::Pen);
+}
+
 TEST(EnvelopeGraph, KeepsPresetsWithTheirSettings) {
     CurveWindow window;
     window.curve.snapToGridY = true;
@@ -328,8 +345,8 @@ struct MenuDesktop : TestDesktop {
         Pump();
     }
 
-    TestWindow window;
     YEnvelope curve;
+    TestWindow window;
     YEnvelopeEditorControl& editor;
 };
 

@@ -37,11 +37,13 @@ YEnvelope YEnvelopeGraph::CopyEnvelope() const {
 }
 
 YGraphRanges YEnvelopeGraph::GetRanges() const {
+    const YLockGuard lock(dataLock_);
     return shownRanges.value_or(YGraphRanges{envelope_->minX, envelope_->maxX, envelope_->minY, envelope_->maxY});
 }
 
 void YEnvelopeGraph::UpdateMapping(YGraphEditor& editor) {
     YGraphWithRanges::UpdateMapping(editor);
+    const YLockGuard lock(dataLock_);
     UseUnits(editor.xAxis, xUnits_, envelope_->overrideUnitsX);
     UseUnits(editor.yAxis, yUnits_, envelope_->overrideUnitsY);
 }

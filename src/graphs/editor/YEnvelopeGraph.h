@@ -20,7 +20,6 @@ public:
 
     // Null: an empty curve of its own.
     void SetEnvelope(YEnvelope* envelope, YLock* dataLock = nullptr);
-    const YEnvelope& GetEnvelope() const { return *envelope_; }
     YEnvelope CopyEnvelope() const;
 
     // Posted after every change by the user.

@@ -52,19 +52,20 @@ private:
 
 YEnvelopeGraphMenu::YEnvelopeGraphMenu(YGraphEditor& editor, YEnvelopeGraph& graph, YPoint place,
                                        std::vector<int> points, bool offersInsertion)
-    : YWindowMenu(u"EnvelopeMenu"), editor_(editor), graph_(graph), place_(place), points_(std::move(points)) {
+    : YWindowMenu(u"EnvelopeMenu"), graph_(graph), place_(place), points_(std::move(points)) {
     const YEnvelope envelope = graph.CopyEnvelope();
     pointCount_ = envelope.points.size();
     SetOwner(&editor);
     SetCaption(GetTitle(points_.size(), pointCount_), YCaptionType::Normal);
     const YOkCancelButtons buttons(*this, false);
 
-    AddCurveRows(envelope);
+    AddCurveRows(envelope, editor.HasGrid());
     Row row(*this);
     if (offersInsertion)
         row.AddButton(u"Insert", u"Insert point", u"Creates a point at mouse position.", YStdIcon::Pencil,
                       [this] {
-                          graph_.InsertPoint(editor_, place_);
+                          if (YGraphEditor* shown = graph_.GetEditor())
+                              graph_.InsertPoint(*shown, place_);
                           CloseWindow(1);
                       })
             .SetEnabled(static_cast<int64_t>(pointCount_) < graph.maximumPoints);
@@ -72,7 +73,7 @@ YEnvelopeGraphMenu::YEnvelopeGraphMenu(YGraphEditor& editor, YEnvelopeGraph& gra
         AddPointRows(envelope);
 }
 
-void YEnvelopeGraphMenu::AddCurveRows(const YEnvelope& envelope) {
+void YEnvelopeGraphMenu::AddCurveRows(const YEnvelope& envelope, YAxes grid) {
     Row row(*this);
     row.AddCheckBox(u"DrawingMode", u"Drawing mode",
                     u"Drawing mode hides smoothing and curvatures and lets you draw the shape.", envelope.drawingMode,
@@ -84,7 +85,6 @@ void YEnvelopeGraphMenu::AddCurveRows(const YEnvelope& envelope) {
                         [this](bool isOn) { SetFlag(Point::Locked, isOn); });
 
     const YString help = u"In snap to grid mode most operations are moved to the nearest grid.";
-    const YAxes grid = editor_.HasGrid();
     if (grid.x)
         AddGridButton(
             Row(*this).AddCheckBox(u"SnaptogridX", u"Snap to grid X", help, envelope.snapToGridX,
@@ -137,8 +137,7 @@ void YEnvelopeGraphMenu::AddSmoothing(const Point& first) {
     AddLayout<YLayoutTop>().Add(panel);
     Row row(panel);
     row.AddCheckBox(u"LockSides", u"Lock sides", u"If enabled smoothing factor will be equal on both sides.",
-                    first.Has(Point::LockSides), [this](bool isOn) { SetFlag(Point::LockSides, isOn); })
-        .placing.ratio.width = 80;
+                    first.Has(Point::LockSides), [this](bool isOn) { SetFlag(Point::LockSides, isOn); });
     row.AddCheckBox(u"Proportional", u"Proportional",
                     u"If enabled the smoothing area size will be defined by the smaller side.",
                     first.Has(Point::Proportional), [this](bool isOn) { SetFlag(Point::Proportional, isOn); });
@@ -172,7 +171,8 @@ void YEnvelopeGraphMenu::ShowGridMenu(YAxis axis) {
         YMenuItem& item = gridMenu_->Add(text, count == present ? YStdIcon::CheckBoxOn : YStdIcon::CheckBoxOff, count);
         item.onChosen.AddHandler(this, [=, this](const YOnNotifyParams&) {
             Change([=](YEnvelope& curve) { curve.*units = count; });
-            editor_.RequestLayout();
+            if (YGraphEditor* editor = graph_.GetEditor())
+                editor->RequestLayout();
         });
     };
     add(YTranslate(u"Disable"), 0);
@@ -182,7 +182,7 @@ void YEnvelopeGraphMenu::ShowGridMenu(YAxis axis) {
 }
 
 void YEnvelopeGraphMenu::Open() {
-    const YPoint place = editor_.GetScreenOrigin() + place_;
+    const YPoint place = graph_.GetEditor()->GetScreenOrigin() + place_;
     SetWindowPosition(place);
     PrepareShow();
     SetScreenPosition(place);
@@ -190,7 +190,10 @@ void YEnvelopeGraphMenu::Open() {
 }
 
 void YEnvelopeGraphMenu::Change(const std::function<void(YEnvelope&)>& change) {
-    graph_.Edit(editor_, [&](YEnvelope& envelope) {
+    YGraphEditor* editor = graph_.GetEditor();
+    if (!editor)
+        return;
+    graph_.Edit(*editor, [&](YEnvelope& envelope) {
         if (envelope.points.size() != pointCount_)
             return false;
         change(envelope);

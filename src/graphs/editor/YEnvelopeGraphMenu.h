@@ -22,7 +22,7 @@ public:
 private:
     using Point = YEnvelope::Point;
 
-    void AddCurveRows(const YEnvelope& envelope);
+    void AddCurveRows(const YEnvelope& envelope, YAxes grid);
     void AddPointRows(const YEnvelope& envelope);
     void AddCurvature(const Point& first);
     void AddSmoothing(const Point& first);
@@ -36,7 +36,6 @@ private:
     void Randomize(YEnvelope& envelope) const;
     void Clear();
 
-    YGraphEditor& editor_;
     YEnvelopeGraph& graph_;
     YPoint place_;
     std::vector<int> points_;

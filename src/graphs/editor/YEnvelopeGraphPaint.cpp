@@ -105,7 +105,8 @@ void YEnvelopeGraph::PaintPoints(const YGraphEditor& editor, YDrawer& drawer, co
         const YColor own = point.Has(Point::Selected) || isInRectangle ? drawer.GetColor(YStdColor::Green)
                            : point.Has(Point::Locked)                  ? drawer.GetColor(YStdColor::Red)
                                                                        : color;
-        drawer.FillCircle(place, radius, own);
+        if (own != color || !view.IsPointBuried(i))
+            drawer.FillCircle(place, radius, own);
     }
 }
 

@@ -28,7 +28,7 @@ YPointF YEnvelopeView::GetPoint(int index) const {
 }
 
 std::optional<YPointF> YEnvelopeView::GetCurvatureHandle(int index) const {
-    if (index + 1 >= GetCount() || IsCrowded(index))
+    if (index + 1 >= GetCount() || IsNextCloserThan(kLeastRoom, index))
         return {};
     const Point &from = envelope_.points[index], &to = envelope_.points[index + 1];
     const YEnvelopeBending bending = YEnvelopeBending::Of(from.type);
@@ -43,12 +43,17 @@ std::optional<YPointF> YEnvelopeView::GetCurvatureHandle(int index) const {
     return YPointF{mapping_.ToPixelX(place.x), mapping_.ToPixelY(place.y)};
 }
 
-bool YEnvelopeView::IsCrowded(int index) const {
-    return index + 1 < GetCount() && GetPoint(index + 1).x - GetPoint(index).x < kLeastRoom * scale_;
+bool YEnvelopeView::IsNextCloserThan(double pixels, int index) const {
+    return index >= 0 && index + 1 < GetCount() && GetPoint(index + 1).x - GetPoint(index).x < pixels * scale_;
+}
+
+bool YEnvelopeView::IsPointBuried(int index) const {
+    constexpr double kWidth = 3;
+    return IsNextCloserThan(kWidth, index) && IsNextCloserThan(kWidth, index - 1);
 }
 
 std::optional<YEnvelopeView::Bar> YEnvelopeView::GetSmoothingBar(int index) const {
-    if (GetCount() < 2 || IsCrowded(index) || (index > 0 && IsCrowded(index - 1)))
+    if (GetCount() < 2 || IsNextCloserThan(kLeastRoom, index) || IsNextCloserThan(kLeastRoom, index - 1))
         return {};
     const YEnvelope::Range range = YEnvelope::GetSmoothingRange(envelope_.points, index);
     const double middle = GetPoint(index).x, least = kBarReach * scale_;

@@ -12,6 +12,8 @@ public:
     const YEnvelope& GetEnvelope() const { return envelope_; }
     int GetCount() const { return static_cast<int>(envelope_.points.size()); }
     YPointF GetPoint(int index) const;
+    // Points that stand closer than they are wide, as in a captured curve, would only hide it.
+    bool IsPointBuried(int index) const;
     // Of the segment that begins at this point. None for types that can't be bent, and where points crowd.
     std::optional<YPointF> GetCurvatureHandle(int index) const;
     // From its left to its right end; it is wider than the point itself.
@@ -31,7 +33,7 @@ public:
     Hit FindSmoothing(YPoint place, bool onlyFree) const;
 
 private:
-    bool IsCrowded(int index) const;  // the next point is too close
+    bool IsNextCloserThan(double pixels, int index) const;
     int FindPoint(YPoint place, bool onlyFree) const;
     int FindCurvature(YPoint place, bool onlyFree) const;
     int FindSegment(YPoint place, bool onlyFree) const;

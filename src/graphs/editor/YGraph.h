@@ -38,7 +38,8 @@ public:
     YStdColor color = YStdColor::Shape;
     YColor ownColor;  // in place of it, unless its alpha is 0
     float opacity = 1;
-    YOverlayPainter* overlayPainter = nullptr;  // the editor's; it can be repainted by itself
+    YGraphEditor* GetEditor() const { return editor_; }  // that shows it, or null
+    YOverlayPainter* overlayPainter = nullptr;           // the editor's; it can be repainted by itself
 
     virtual YColor GetColor(const YDrawer& drawer) const;
     virtual YGraphRanges GetRanges() const { return {}; }
@@ -55,9 +56,6 @@ public:
     // What belongs to the editor's state, such as a selection. Answers whether anything was written.
     virtual bool SaveState(YXMLItem&) const { return false; }
     virtual void LoadState(const YXMLItem&) {}
-
-protected:
-    YGraphEditor* GetEditor() const { return editor_; }  // that shows it, or null
 
 private:
     friend class YGraphEditor;
