@@ -392,6 +392,26 @@ TEST(EnvelopeGraphMenu, InsertsAndClearsAndCloses) {
     EXPECT_EQ(desktop.curve.points.size(), 1u);
 }
 
+TEST(EnvelopeGraphMenu, DividesTheAxes) {
+    MenuDesktop desktop;
+    auto menu = desktop.Open({1});
+    auto* box = desktop.Find(*menu, u"SnaptogridX");
+    ASSERT_TRUE(box);
+    desktop.Click(*desktop.Find(*box, u"Menu"));
+    ASSERT_EQ(menu->GetWindowRecord().owned.size(), 1u);
+    YControl& choices = *menu->GetWindowRecord().owned[0];
+    EXPECT_TRUE(choices.IsWindowVisible());
+    EXPECT_TRUE(menu->IsWindowVisible());
+    desktop.user.Advance(200);
+    for (int key : {native::kEnd, native::kEnter}) {
+        desktop.user.Key(key);
+        desktop.Pump();
+    }
+    EXPECT_EQ(desktop.curve.overrideUnitsX, 16);
+    EXPECT_FALSE(choices.IsWindowVisible());
+    EXPECT_NE(desktop.GetGraphEditor().xAxis.graphRenderer, nullptr);
+}
+
 TEST(EnvelopeGraphMenu, OpensByTheRightButton) {
     MenuDesktop desktop;
     const YPoint place = desktop.GetGraphEditor().GetScreenOrigin();
