@@ -34,6 +34,12 @@ TEST(PlayingOn, NothingThatIsSetUpInterruptsATone) {
              plugin.InitProcessing();
          }},
         {"bypass", [](TestPlugin& plugin, int i) { plugin.bypass = i % 2; }},
+        {"bypass with automatic gain",
+         [](TestPlugin& plugin, int i) {
+             plugin.bypass = i % 2;
+             if (!plugin.agc.Exchange(true))
+                 plugin.InitProcessing();
+         }},
     };
     TestLibrary library;
     for (const auto& [what, change] : cases) {
