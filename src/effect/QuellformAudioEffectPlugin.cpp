@@ -334,6 +334,7 @@ void QuellformAudioEffectPlugin::ApplyGains(std::span<float> spectrum) {
 void QuellformAudioEffectPlugin::ProcessUpdate() {
     if (panelChanged_.Exchange(false))
         NotifyHost(YPluginNotification::ParametersChanged);
+    onProcessUpdate.CallHandlers();
 }
 
 void QuellformAudioEffectPlugin::CopyDisplay(Display& display) const {

@@ -7,6 +7,7 @@
 #include "effect/QuellformParameters.h"
 #include "effect/YBandGains.h"
 #include "plugin/YAudioEffectPlugin.h"
+#include "plugin/YChangeCounter.h"
 #include "signal/YAudioFFTProcessor.h"
 #include "signal/YAudioFFTReader.h"
 #include "signal/YAudioFilters.h"
@@ -22,6 +23,13 @@ public:
     using Display = YBandGains::Display;
 
     explicit QuellformAudioEffectPlugin(const YEdition& edition);
+
+    // Its pictures and windows.
+    class CustomGraphEditor;
+    class GraphType;
+    class ShapeEditor;
+    class YAdvancedSettingsWindow;
+    class YThresholdGraph;
 
     void InitProcessing(int channels, double sampleRate) override;
     void UpdateProcessing() override;
@@ -64,6 +72,9 @@ public:
     YRelaxed<YDynamicsProcessorFollower::Shape> attackShape = YDynamicsProcessorFollower::Shape::Fast;
     YRelaxed<YDynamicsProcessorFollower::Shape> releaseShape = YDynamicsProcessorFollower::Shape::Fast;
     YDynamicsProcessorFollower& GetFollower() { return bandGains_.follower; }
+
+    YChangeCounter settingsLoads;             // a gesture that has begun before belongs to other settings
+    YEvent<YOnNotifyParams> onProcessUpdate;  // by the editor's timer: it may show what has changed
 
     // What the editor draws: amplitudes and gains of the bands, and the peaks of two outputs. Nothing of this is
     // computed while no editor is open.

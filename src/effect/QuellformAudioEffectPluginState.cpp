@@ -81,6 +81,7 @@ void QuellformAudioEffectPlugin::LoadSettings(const YXMLItem& item) {
         MakeRoom();
         RebuildBandCurves();
         YPlugin::LoadSettings(item);
+        settingsLoads.Raise();
     }
     if (IsEditorOpen())
         NotifyHost(YPluginNotification::ParametersChanged);

@@ -29,6 +29,7 @@ public:
         Bands input{};
         Bands output{};
         Bands gain{};
+        bool operator==(const Display&) const = default;
     };
 
     YBandGains();

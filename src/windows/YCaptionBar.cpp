@@ -20,8 +20,11 @@ YButton& AddButton(YPanel& panel, const YString& name, std::function<void(const 
     return button;
 }
 
+// Texts stand apart, or several of them read as one sentence.
 void SetContent(YButton& button, YContentDataRef content) {
-    content.Edit().borderX = content.Edit().borderY = 0;
+    constexpr int kBesideText = 6;
+    content.Edit().borderX = content->HasText() ? button.ScaleX(kBesideText) : 0;
+    content.Edit().borderY = 0;
     button.SetContent(std::move(content));
     button.ApplyStyleDefaultSize();
     button.ComputeMinimalSizes();

@@ -33,7 +33,6 @@ YProgressWindow::YProgressWindow(YControl* owner, const YProgressRequest& reques
     YWindowOptions& window = GetWindowOptions();
     window.closesOnEscape = window.savesFile = window.movesByDragArea = false;
     window.thinBorder = true;
-    GetWindowRecord().resizable = {false, false};
     placing.minimalClientSize.width = kWidth;
 
     YContentDataRef title = YContentDataRef::FromText(GetCaption());
@@ -41,7 +40,8 @@ YProgressWindow::YProgressWindow(YControl* owner, const YProgressRequest& reques
     auto& gradient = AddChild<YPanelGradientBlack>(u"gradient", std::move(title));
     gradient.options.leavesFeedbackToParent = true;
     AddLayout<YLayoutTop>().Add(gradient);
-    AddLayout<YLayoutOccupyBorder>(kBorder, kBorder, kBorder, kBorder);
+    const int besideX = ScaleX(kBorder), besideY = ScaleY(kBorder);
+    AddLayout<YLayoutOccupyBorder>(besideX, besideY, besideX, besideY);
     if (request.canCancel)
         AddCancelButton();
     AddStatistics();

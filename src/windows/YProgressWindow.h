@@ -42,6 +42,7 @@ public:
     std::function<void()> onCancel;  // confirmed by the user
     bool IsCancelled() const { return isCancelled_; }
 
+    YAxes GetAdaptFlags() const override { return {}; }  // nobody needs to resize it
     int ShowModal() override;
     void ShowModeless() override;
     void OnClosed() override;

@@ -7,7 +7,7 @@
 namespace {
 
 // Pixels before scaling.
-constexpr int kMargin = 5, kLabelWidth = 41, kLabelHeight = 17;
+constexpr int kLabelHeight = 17;
 constexpr int kSmallestHeight = 30;
 constexpr double kSmallestView = 1e-8;  // of the range
 constexpr YSize kRoomToWork{96, 96};    // that a plot wants beyond its smallest size

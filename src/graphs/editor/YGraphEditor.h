@@ -20,6 +20,8 @@ struct YGraphView {
 // The wheel zooms; with Alt a rectangle is dragged that fills the plot next, with Alt and Ctrl the view moves.
 class YGraphEditor : public YControl {
 public:
+    static constexpr int kLabelWidth = 41, kMargin = 5;  // beside the plot, with and without labels, before scaling
+
     explicit YGraphEditor(YControl* parent, YString name = {});
     ~YGraphEditor() override;
 

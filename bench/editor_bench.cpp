@@ -1,0 +1,52 @@
+// rooms: effect_editor
+#include <benchmark/benchmark.h>
+
+#include "controls/YWindow.h"
+#include "effect/EffectFixture.h"
+#include "effect/editor/CustomGraphEditor.h"
+#include "platform/window/MemoryBackend.h"
+#include "style/YTexturedStyle.h"
+#include "windows/YWindowSystemNative.h"
+#include "windows/YWindows.h"
+
+namespace {
+
+// One picture of the analyser while noise plays, of the 20 in a second, with all thresholds and a drawn curve. The plot
+// is so large.
+void AnalyserPicture(benchmark::State& state) {
+    const YSize size{static_cast<int>(state.range(0)), static_cast<int>(state.range(1))};
+    constexpr YSize kAround{150, 150};
+    const native::Rect screen{0, 0, size.width + kAround.width, size.height + kAround.height};
+    YWindows windows(std::make_unique<YWindowSystemNative>(
+                         std::make_unique<native::MemoryBackend>(std::vector<native::Screen>{{screen, screen}})),
+                     std::make_unique<YTexturedStyle>());
+    EffectFixture sound;
+    sound.effect.GetDescription().state->editorOpen = true;
+    for (const auto group : {QuellformParameter::GateGroup, QuellformParameter::Processor2Group})
+        sound.effect.GetParameter(group).SetValue(1);
+    sound.effect.showEqualizer = true;
+
+    YWindow window(nullptr, {}, {});
+    window.GetWindowOptions().savesFile = false;
+    auto& analyser = window.AddChild<QuellformAudioEffectPlugin::CustomGraphEditor>(sound.effect, nullptr);
+    window.SetClientControl(&analyser);
+    window.SetWindowRect(YRect::OfSize(screen.Width(), screen.Height()));
+    window.ShowWindow();
+    const YSize whole = window.GetSize(), plot = YSizeOf(analyser.GetPlot());
+    window.SetWindowRect(
+        YRect::OfSize(whole.width - plot.width + size.width, whole.height - plot.height + size.height));
+    sound.Play(EffectFixture::Noise(), 48000);
+    for (auto _ : state) {
+        state.PauseTiming();
+        sound.GoOn(EffectFixture::Noise(), 2400);
+        state.ResumeTiming();
+        analyser.Follow();
+        windows.GetSystem().ProcessPendingMessages();
+    }
+    state.SetLabel(std::to_string(analyser.GetPlot().Width()) + " x " + std::to_string(analyser.GetPlot().Height()));
+}
+BENCHMARK(AnalyserPicture)->Args({400, 300})->Args({1600, 1200})->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+BENCHMARK_MAIN();

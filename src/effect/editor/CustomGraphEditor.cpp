@@ -1,0 +1,145 @@
+#include "effect/editor/CustomGraphEditor.h"
+
+#include <cmath>
+
+#include "controls/YLayoutClient.h"
+#include "controls/YLayoutOccupyBorder.h"
+#include "controls/YLayoutSide.h"
+#include "controls/YPanel.h"
+#include "graphs/editor/YStaticAxis.h"
+#include "io/YUnit.h"
+
+namespace {
+
+using P = QuellformParameter;
+
+constexpr int kLevelStep = 10;  // dB
+
+}  // namespace
+
+QuellformAudioEffectPlugin::CustomGraphEditor::CustomGraphEditor(YControl* parent, QuellformAudioEffectPlugin& effect,
+                                                                 YPluginParameters* panel)
+    : YGraphEditor(parent, u"analyser"),
+      effect_(effect),
+      frequencies_(std::log10(YLogBandMap::kMinFrequency), std::log10(YLogBandMap::kMaxFrequency)),
+      levels_(kLowestLevel, 0, kLevelStep),
+      peaks_(0),
+      gate_(effect, panel, P::GateGroup, P::GateThreshold),
+      threshold1_(effect, panel, P::Processor1Group, P::Threshold1),
+      threshold2_(effect, panel, P::Processor2Group, P::Threshold2) {
+    xAxis.from = std::log10(YLogBandMap::kMinFrequency);
+    xAxis.to = std::log10(YLogBandMap::kMaxFrequency);
+    xAxis.text = YFormatFrequencyFromLog10;
+    xAxis.renderer = &frequencies_;
+    yAxis.from = kLowestLevel;
+    yAxis.to = 0;
+    yAxis.text = [](double dB) { return YFormatDecibels(std::pow(10, dB / 20)); };
+    yAxis.renderer = &levels_;
+    showsPointerValue = true;
+
+    AddCurve(equalizer_, effect.equalizer);
+    AddCurve(threshold_, effect.threshold);
+    threshold_.shownRanges = {xAxis.from, xAxis.to, kLowestLevel, 0};
+
+    output_.ownColor = {84, 190, 110, 230};
+    output_.look.areaOpacity = 130;
+    input_.ownColor = {60, 155, 85};
+    gain_.color = YStdColor::Blue;
+    gain_.look.lineWidth = 2;
+    gain_.isForeground = true;
+    AddGraph(gain_);
+    for (YThresholdGraph* line : {&gate_, &threshold1_, &threshold2_})
+        AddGraph(*line);
+    AddGraph(input_);
+    AddGraph(output_);
+    AddMeters();
+    FollowCurves();
+}
+
+void QuellformAudioEffectPlugin::CustomGraphEditor::AddCurve(YEnvelopeGraph& graph, Curve& curve) {
+    graph.SetEnvelope(&curve.envelope, &effect_.GetLock());
+    graph.onChange.Forward(curve.onChange);
+    graph.isForeground = true;
+    AddGraph(graph);
+}
+
+// What goes out, under the plot and as wide.
+void QuellformAudioEffectPlugin::CustomGraphEditor::AddMeters() {
+    constexpr double kLoud = 0.9;  // red from here on
+    auto& box = AddChild<YContainer>(u"meters");
+    AddLayout<YLayoutBottom>().Add(box);
+    box.AddLayout<YLayoutOccupyBorder>(ScaleX(kLabelWidth), 0, ScaleX(kMargin), 0);
+    auto& column = box.AddLayout<YLayoutVertical>();
+    for (YBarMeter*& meter : meters_) {
+        meter = &box.AddChild<YBarMeter>(u"output");
+        meter->placing.ratio.height = 0;
+        for (int i = 0; i < 2; i++)
+            meter->AddRange({.split = kLoud});
+        column.Add(*meter);
+    }
+    column.Add(box.AddChild<YStaticAxis>(u"dBaxis", &peaks_));
+}
+
+// Buttons, the host and loaded states decide which curves are to be seen.
+bool QuellformAudioEffectPlugin::CustomGraphEditor::FollowCurves() {
+    bool changes = false;
+    const auto show = [&](YGraph& graph, bool isVisible) {
+        changes |= std::exchange(graph.isVisible, isVisible) != isVisible;
+    };
+    show(equalizer_, effect_.showEqualizer);
+    show(threshold_, effect_.showThreshold);
+    for (YThresholdGraph* line : {&gate_, &threshold1_, &threshold2_})
+        changes |= line->Follow();
+    return changes;
+}
+
+// Nothing of a gesture that has begun before goes into the new settings.
+void QuellformAudioEffectPlugin::CustomGraphEditor::FollowLoads() {
+    if (!effect_.settingsLoads.HasChanged(loads_))
+        return;
+    for (YEnvelopeGraph* curve : {&equalizer_, &threshold_})
+        curve->EndDrag();
+    for (YThresholdGraph* line : {&gate_, &threshold1_, &threshold2_})
+        line->EndDrag();
+    Invalidate();
+}
+
+void QuellformAudioEffectPlugin::CustomGraphEditor::FollowPeaks() {
+    const auto placeOf = [](float power) {
+        constexpr double kSilence = 0.001;
+        const double amplitude = std::sqrt(power);
+        return std::sqrt(std::max(0.0, (amplitude - kSilence) / (1 - kSilence)));
+    };
+    for (int i = 0; i < 2; i++) {
+        const Peak peak = effect_.GetPeak(i);
+        const double highest = placeOf(peak.slow);
+        meters_[i]->SetRange(0, 0, placeOf(peak.fast));
+        meters_[i]->SetRange(1, highest, highest);
+    }
+}
+
+void QuellformAudioEffectPlugin::CustomGraphEditor::Follow() {
+    if (!IsShowing())
+        return;
+    FollowLoads();
+    FollowPeaks();
+    Display display;
+    effect_.CopyDisplay(display);
+    const YWindowWriter lock(*this);
+    const bool curvesChange = FollowCurves();
+    if (display == display_ && !curvesChange)
+        return;
+    display_ = display;
+    input_.SetLevels(display.input);
+    output_.SetLevels(display.output);
+    gain_.SetLevels(display.gain);
+    if (curvesChange)
+        Invalidate();  // with the buttons in the caption bar
+    else
+        InvalidateRect(GetPlot());
+}
+
+bool QuellformAudioEffectPlugin::CustomGraphEditor::ProcessSystemEvent(const YSystemEvent& event) {
+    FollowLoads();
+    return YGraphEditor::ProcessSystemEvent(event);
+}

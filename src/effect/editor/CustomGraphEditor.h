@@ -1,0 +1,46 @@
+#pragma once
+
+#include "effect/editor/GraphType.h"
+#include "effect/editor/YFunctionGraphT.h"
+#include "effect/editor/YThresholdGraph.h"
+#include "graphs/editor/YAxisRendererList.h"
+#include "graphs/editor/YBarMeter.h"
+#include "graphs/editor/YEnvelopeGraph.h"
+
+// The analyser: what comes in and goes out at each frequency, what the processing does to it, and the curves and
+// thresholds that decide it, to be dragged right there. It follows the sound with the editor's timer.
+class QuellformAudioEffectPlugin::CustomGraphEditor : public YGraphEditor {
+public:
+    CustomGraphEditor(YControl* parent, QuellformAudioEffectPlugin& effect, YPluginParameters* panel);
+
+    void Follow();  // shows the sound as it is now; repaints only what has changed
+
+    bool ProcessSystemEvent(const YSystemEvent& event) override;
+
+private:
+    using Spectrum = YFunctionGraphT<GraphType>;
+
+    void AddCurve(YEnvelopeGraph& graph, Curve& curve);
+    void AddMeters();
+    bool FollowCurves();
+    void FollowLoads();
+    void FollowPeaks();
+
+    QuellformAudioEffectPlugin& effect_;
+    const YAxisRendererFrequencyLog frequencies_;
+    const YAxisRendererVolumedBValues levels_;
+    const YAxisRendererVolumedB peaks_;
+    std::array<YBarMeter*, 2> meters_{};
+    Display display_;
+    uint32_t loads_ = 0;
+
+    // The first one is the uppermost.
+    YEnvelopeGraph equalizer_;
+    YEnvelopeGraph threshold_;
+    Spectrum gain_;
+    YThresholdGraph gate_;
+    YThresholdGraph threshold1_;
+    YThresholdGraph threshold2_;
+    Spectrum input_;
+    Spectrum output_;
+};

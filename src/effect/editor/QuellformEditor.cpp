@@ -1,0 +1,144 @@
+#include "effect/editor/QuellformEditor.h"
+
+#include "controls/YCaptionButton.h"
+#include "controls/YSplitter.h"
+#include "effect/editor/CustomGraphEditor.h"
+#include "effect/editor/QuellformEditorHelp.h"
+#include "effect/editor/ShapeEditor.h"
+#include "effect/editor/YAdvancedSettingsWindow.h"
+#include "effect/editor/YCaptureThreshold.h"
+#include "effect/editor/YMakeQuellformEditor.h"
+#include "plugin/editor/YPluginParameters.h"
+#include "windows/YMessageBox.h"
+
+namespace {
+
+using P = QuellformParameter;
+
+YContentDataRef Text(const YString& text) { return YContentDataRef::FromText(YTranslate(text)); }
+
+}  // namespace
+
+std::unique_ptr<YObject> YMakeQuellformEditor(YPlugin& effect, YPluginParameters* panel, YControl& graphs) {
+    return std::make_unique<QuellformEditor>(static_cast<QuellformAudioEffectPlugin&>(effect), panel, graphs);
+}
+
+QuellformEditor::QuellformEditor(QuellformAudioEffectPlugin& effect, YPluginParameters* panel, YControl& graphs)
+    : effect_(effect),
+      panel_(panel),
+      graphs_(graphs),
+      splitter_(graphs.AddChild<YSplitter>(u"graphs", false)),
+      analyser_(splitter_.AddChild<QuellformAudioEffectPlugin::CustomGraphEditor>(effect, panel)),
+      shape_(splitter_.AddChild<QuellformAudioEffectPlugin::ShapeEditor>(effect)) {
+    constexpr YSize kAnalyserShare{100, 160};
+    constexpr int kSmallestAnalyser = 290;  // as wide as the buttons of its caption bar
+    constexpr int kSmallestShape = 60;
+    analyser_.placing.ratio = kAnalyserShare;
+    analyser_.placing.minimalClientSize.width = kSmallestAnalyser;
+    shape_.placing.minimalClientSize.height = kSmallestShape;
+    splitter_.SetDimensions(1, 2);
+    splitter_.FillCells();
+    graphs.SetClientControl(&splitter_);
+
+    if (panel)
+        AddGroupButtons(*panel);
+    AddAnalyserButtons();
+    shape_.SetCaption(YTranslate(u"Processing shape"), YCaptionType::Normal);
+    shape_.SetHelp(YTranslate(QuellformEditorHelp::kShape));
+    AddSwitch(shape_,
+              {u"customshape", YContentDataRef::FromPicture(YStdIcon::Pencil), QuellformEditorHelp::kCustomShape},
+              effect.customShapeOn, &QuellformEditor::UpdateProcessing);
+    effect.onProcessUpdate.AddHandler(this, &QuellformEditor::Follow);
+    effect.UpdateProcessing();
+}
+
+QuellformEditor::~QuellformEditor() { graphs_.DeleteChild(splitter_); }
+
+YCaptionButton& QuellformEditor::AddButton(YControl& captioned, const Face& face, void (QuellformEditor::*onClick)()) {
+    auto& button = captioned.AddCaptionButton(std::make_unique<YCaptionButton>(face.name, face.content));
+    button.help = YTranslate(face.help);
+    button.onClick.AddHandler(this, onClick);
+    return button;
+}
+
+void QuellformEditor::AddSwitch(YControl& captioned, const Face& face, Switch& shown,
+                                void (QuellformEditor::*onClick)()) {
+    YCaptionButton& button = AddButton(captioned, face, onClick);
+    button.switchable = true;
+    button.switched = YValueRef<bool>([&shown] { return shown.Get(); }, [&shown](bool isOn) { shown = isOn; });
+}
+
+void QuellformEditor::AddGroupButtons(YPluginParameters& panel) {
+    const auto headerOf = [&](P group) { return panel.GetGroup(static_cast<int>(group)); };
+    if (YControl* header = headerOf(P::SpectrumGroup))
+        AddSwitch(*header, {u"SideChain", Text(u"Side-chain"), {}}, effect_.sideChain,
+                  &QuellformEditor::UpdateProcessing);
+    if (YControl* header = headerOf(P::DetectionGroup))
+        AddButton(*header, {{}, Text(u"Settings"), QuellformEditorHelp::kSettings},
+                  &QuellformEditor::ShowAdvancedSettings);
+    for (const auto& [group, isOn] :
+         {std::pair(P::Processor1Group, &effect_.expander1), {P::Processor2Group, &effect_.expander2}})
+        if (YControl* header = headerOf(group))
+            AddSwitch(*header, {{}, YContentDataRef::FromPicture(YStdIcon::Down), QuellformEditorHelp::kExpander},
+                      *isOn, &QuellformEditor::UpdateProcessing);
+}
+
+void QuellformEditor::AddAnalyserButtons() {
+    analyser_.SetCaption(YTranslate(u"Analyser & Equalizer"), YCaptionType::Normal);
+    analyser_.SetHelp(YTranslate(QuellformEditorHelp::kAnalyser));
+    AddSwitch(analyser_, {u"showequalizer", Text(u"Equalizer"), QuellformEditorHelp::kEqualizer}, effect_.showEqualizer,
+              &QuellformEditor::ShowEqualizer);
+    AddSwitch(analyser_, {u"showthreshold", Text(u"Threshold"), QuellformEditorHelp::kThreshold}, effect_.showThreshold,
+              &QuellformEditor::ShowThreshold);
+    AddButton(analyser_, {u"capturethreshold", Text(u"Capture"), QuellformEditorHelp::kCapture},
+              &QuellformEditor::CaptureThreshold);
+    AddButton(analyser_, {u"reset", Text(u"Reset"), QuellformEditorHelp::kReset}, &QuellformEditor::ResetCurves);
+}
+
+void QuellformEditor::Follow() {
+    analyser_.Follow();
+    shape_.Follow();
+}
+
+void QuellformEditor::UpdateProcessing() {
+    effect_.UpdateProcessing();
+    effect_.NotifyHost(YPluginNotification::Changed);
+    Follow();
+}
+
+void QuellformEditor::ShowEqualizer() {
+    if (effect_.showEqualizer)
+        effect_.showThreshold = false;
+    ShowCurves();
+}
+
+void QuellformEditor::ShowThreshold() {
+    if (effect_.showThreshold)
+        effect_.showEqualizer = false;
+    ShowCurves();
+}
+
+void QuellformEditor::ShowCurves() {
+    UpdateProcessing();
+    analyser_.Invalidate();  // with the other button
+}
+
+void QuellformEditor::ResetCurves() {
+    const bool resetsBoth = analyser_.GetKeyboardModifiers().Control();
+    effect_.ResetCurves(resetsBoth || effect_.showEqualizer, resetsBoth || effect_.showThreshold);
+    effect_.NotifyHost(YPluginNotification::Changed);
+    analyser_.Invalidate();
+}
+
+// The host records the threshold that the curve stands on.
+void QuellformEditor::CaptureThreshold() {
+    YCaptureThreshold(effect_, analyser_, [this] {
+        if (panel_)
+            panel_->ChangeByUser(static_cast<int>(P::Threshold1));
+        analyser_.Invalidate();
+    });
+}
+
+void QuellformEditor::ShowAdvancedSettings() {
+    QuellformAudioEffectPlugin::YAdvancedSettingsWindow(effect_, shape_).ShowModal();
+}

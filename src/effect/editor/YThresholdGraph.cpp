@@ -1,0 +1,89 @@
+#include "effect/editor/YThresholdGraph.h"
+
+#include <cmath>
+
+#include "graphics/YClipGuard.h"
+#include "graphs/editor/YGraphEditor.h"
+#include "plugin/editor/YPluginParameters.h"
+
+using Kind = YSystemEvent::Kind;
+
+QuellformAudioEffectPlugin::YThresholdGraph::YThresholdGraph(QuellformAudioEffectPlugin& effect,
+                                                             YPluginParameters* panel, QuellformParameter group,
+                                                             QuellformParameter threshold)
+    : effect_(effect), panel_(panel), group_(group), threshold_(threshold) {
+    ownColor = {255, 150, 0, 220};
+    isForeground = true;
+    if (panel)
+        panel->AddHolder(static_cast<int>(threshold), [this] { return isDragging_; });
+    Follow();
+}
+
+// The parameter's square is the level.
+double QuellformAudioEffectPlugin::YThresholdGraph::GetThreshold() const {
+    return 40 * std::log10(effect_.GetParameter(threshold_).value);
+}
+
+bool QuellformAudioEffectPlugin::YThresholdGraph::Follow() {
+    const bool isNeeded = isDragging_ || (effect_.GetParameter(group_).IsOn() && !effect_.customShapeOn);
+    const double level = GetThreshold();
+    const bool changes = isNeeded != isVisible || level != shown_;  // a drawn threshold moves along with it
+    isVisible = isNeeded;
+    shown_ = level;
+    return changes;
+}
+
+int QuellformAudioEffectPlugin::YThresholdGraph::GetRow() const {
+    return static_cast<int>(std::lround(GetMapping().ToPixelY(GetThreshold())));
+}
+
+void QuellformAudioEffectPlugin::YThresholdGraph::Paint(YGraphEditor& editor, YDrawer& drawer) {
+    const YRect& plot = editor.GetPlot();
+    const YClipGuard clip(drawer, plot);
+    const int top = GetRow() - (drawer.GetLineWidth() - 1) / 2;
+    drawer.FillRectangle({plot.left, top, plot.right, top + drawer.GetLineWidth() - 1}, GetColor(drawer));
+    const YParameterInfo& threshold = effect_.GetParameter(threshold_);
+    if (isDragging_)
+        editor.ShowReadout(threshold.GetFullName() + u"\n" + threshold.GetTextOf(threshold.value));
+}
+
+bool QuellformAudioEffectPlugin::YThresholdGraph::IsNear(const YGraphEditor& editor, YPoint point) const {
+    constexpr int kReach = 3;  // pixels before scaling
+    return editor.GetPlot().Contains(point) && std::abs(point.y - GetRow()) <= kReach * editor.GetPixelScale();
+}
+
+std::optional<YStdCursor> QuellformAudioEffectPlugin::YThresholdGraph::HitTest(const YGraphEditor& editor,
+                                                                               YPoint point) const {
+    if (isDragging_ || IsNear(editor, point))
+        return YStdCursor::ArrowUD;
+    return {};
+}
+
+bool QuellformAudioEffectPlugin::YThresholdGraph::HandleMouse(YGraphEditor& editor, const YSystemEvent& event) {
+    switch (event.kind) {
+        case Kind::LeftDown:
+            isDragging_ = IsNear(editor, event.point);
+            return isDragging_;
+        case Kind::LeftUp:
+            editor.Invalidate();  // the value beside the pointer goes
+            return std::exchange(isDragging_, false);
+        case Kind::MouseMove:
+            if (!isDragging_)
+                return false;
+            DragTo(event.point.y);
+            editor.Invalidate();
+            return true;
+        default:
+            return false;
+    }
+}
+
+void QuellformAudioEffectPlugin::YThresholdGraph::DragTo(int row) {
+    const double dB = std::clamp(GetMapping().ToY(row), kLowestLevel, 0.0);
+    const int index = static_cast<int>(threshold_);
+    effect_.GetParameter(threshold_).SetValue(std::pow(10, dB / 40));
+    if (panel_)
+        return panel_->ChangeByUser(index);
+    effect_.OnParameterChange(index);
+    effect_.UpdateProcessing();
+}

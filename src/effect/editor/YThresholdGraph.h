@@ -1,0 +1,36 @@
+#pragma once
+
+#include "effect/QuellformAudioEffectPlugin.h"
+#include "graphs/editor/YGraphWithRanges.h"
+
+class YPluginParameters;
+
+// A level line that the user drags: the threshold of the gate or of a processor. It shows while its group is on and
+// the processing shape isn't drawn by hand.
+class QuellformAudioEffectPlugin::YThresholdGraph : public YGraphWithRanges<YGraph> {
+public:
+    // Without a panel the effect alone hears of a change.
+    YThresholdGraph(QuellformAudioEffectPlugin& effect, YPluginParameters* panel, QuellformParameter group,
+                    QuellformParameter threshold);
+
+    bool Follow();  // the effect; answers whether the line must be painted anew
+    void EndDrag() { isDragging_ = false; }
+
+    YGraphRanges GetRanges() const override { return {0, 1, kLowestLevel, 0}; }
+    void Paint(YGraphEditor& editor, YDrawer& drawer) override;
+    bool HandleMouse(YGraphEditor& editor, const YSystemEvent& event) override;
+    std::optional<YStdCursor> HitTest(const YGraphEditor& editor, YPoint point) const override;
+
+private:
+    double GetThreshold() const;  // dB
+    int GetRow() const;
+    bool IsNear(const YGraphEditor& editor, YPoint point) const;
+    void DragTo(int row);
+
+    QuellformAudioEffectPlugin& effect_;
+    YPluginParameters* panel_;
+    QuellformParameter group_;
+    QuellformParameter threshold_;
+    double shown_ = 0;
+    bool isDragging_ = false;
+};

@@ -1,0 +1,111 @@
+#include "effect_editor/EffectEditorFixture.h"
+
+using P = QuellformParameter;
+
+namespace {
+
+// Where the green area is highest.
+YPoint FindPeak(const EffectEditorFixture& fixture) {
+    const YBitmap& image = fixture.window.GetWindowRecord().image;
+    const YRect plot = fixture.analyser->GetPlot().MovedBy(fixture.analyser->GetWindowPosition());
+    const auto isGreen = [](YColor color) { return color.green > color.red + 30 && color.green > color.blue + 30; };
+    for (int y = plot.top + 1; y <= plot.bottom; y++)
+        for (int x = plot.left; x <= plot.right; x++)
+            if (isGreen(image.GetRow(y)[x]))
+                return YPoint{x, y} + fixture.window.GetScreenOrigin();
+    return {};
+}
+
+}  // namespace
+
+TEST(Analyser, ShowsAToneAtItsFrequencyAndTheLevelThatTheThresholdsSee) {
+    const struct { double hertz, dB; } tones[] = {{1000, -20}, {200, -40}, {8000, -6}};
+    for (const auto& [hertz, dB] : tones) {
+        EffectEditorFixture fixture;
+        fixture.effect.GetParameter(P::Processor1Group).SetValue(0);
+        for (const P flat : {P::Smoothness, P::Slope})
+            fixture.effect.GetParameter(flat).SetValue(0);
+        fixture.sound.Play(EffectFixture::Sine(hertz, std::pow(10, dB / 20)), 48000);
+        fixture.Tick();
+        QuellformAudioEffectPlugin::Display display;
+        fixture.effect.CopyDisplay(display);
+        const double level = 20 * std::log10(*std::ranges::max_element(display.output));
+        const YPoint expected = fixture.At(hertz, level), peak = FindPeak(fixture);
+        EXPECT_NEAR(peak.x, expected.x, 2) << hertz;
+        EXPECT_NEAR(peak.y, expected.y, 2) << hertz;
+    }
+}
+
+TEST(Analyser, RepaintsOnlyWhileTheSoundChanges) {
+    EffectEditorFixture fixture;
+    const auto countPaintings = [&] {
+        fixture.desktop.style.painted.clear();
+        fixture.Tick();
+        return std::ranges::count(fixture.desktop.style.painted, YString(u"analyser"));
+    };
+    fixture.sound.Play(EffectFixture::Noise(), 20000);
+    EXPECT_EQ(countPaintings(), 1);
+    EXPECT_EQ(countPaintings(), 0);
+    fixture.sound.GoOn(EffectFixture::Noise(), 20000);
+    EXPECT_EQ(countPaintings(), 1);
+}
+
+TEST(SpectrumCurves, ShowTheLoudestBandOfEachPixel) {
+    QuellformAudioEffectPlugin::GraphType curve;
+    QuellformAudioEffectPlugin::Bands levels{};
+    constexpr int kBand = 500;
+    constexpr double kBands = QuellformAudioEffectPlugin::kBands;
+    levels[kBand] = 1;
+    levels[10] = 1e-5f;
+    levels[20] = 0.01f;
+    curve.SetLevels(levels);
+    const struct {
+        int pixels;
+        double bandsAside;
+        bool isSeen;
+    } cases[] = {{2048, 0.5, true}, {2048, 1.1, false}, {512, 0.9, true},
+                 {512, 1.1, false}, {100, 4.9, true},   {100, 6.1, false}};
+    for (const auto& [pixels, bandsAside, isSeen] : cases) {
+        curve.Prepare(1.0 / pixels);
+        const double value = curve.GetValue((kBand - bandsAside) / (kBands - 1));
+        EXPECT_EQ(value > 0, isSeen) << pixels << " pixels, " << bandsAside;
+    }
+    curve.Prepare(1.0 / 2048);
+    EXPECT_EQ(curve.GetValue(10 / (kBands - 1)), 0) << "below -80 dB";
+    EXPECT_NEAR(curve.GetValue(20 / (kBands - 1)), 0.5, 1e-6);
+    EXPECT_NEAR(curve.GetValue(kBand / (kBands - 1)), 1, 1e-6);
+}
+
+TEST(ThresholdLines, AreDraggedToTheEndsOfTheirRange) {
+    const struct { double from, to, expected; } drags[] = {{-40, -20, -20}, {-20, 200, 0}, {0, -300, -80}};
+    EffectEditorFixture fixture;
+    YParameterInfo& threshold = fixture.effect.GetParameter(P::Threshold1);
+    fixture.effect.GetParameter(P::Processor1Group).SetValue(1);
+    threshold.SetValue(0.1);
+    fixture.Tick();
+    for (const auto& [from, to, expected] : drags) {
+        fixture.Drag(fixture.At(1000, from), fixture.At(1000, to));
+        EXPECT_NEAR(ToDecibels(threshold.value), expected, 0.3);
+    }
+    fixture.effect.customShapeOn = true;  // no line shows: nothing is dragged
+    fixture.Tick();
+    fixture.Drag(fixture.At(1000, -80), fixture.At(1000, -40));
+    EXPECT_NEAR(ToDecibels(threshold.value), -80, 0.3);
+}
+
+TEST(ThresholdLines, LeaveALoadedStateAlone) {
+    EffectEditorFixture fixture;
+    YParameterInfo& threshold = fixture.effect.GetParameter(P::Threshold1);
+    fixture.effect.GetParameter(P::Processor1Group).SetValue(1);
+    threshold.SetValue(0.1);
+    fixture.Tick();
+    const YPoint line = fixture.At(1000, -40);
+    fixture.desktop.user.MoveTo({line.x, line.y});
+    fixture.desktop.user.Press();
+    fixture.desktop.Pump();
+    fixture.effect.LoadSettings(EffectFixture::MakePlainSettings());
+    const double loaded = threshold.value;
+    fixture.desktop.user.MoveTo({line.x, line.y + 50});
+    fixture.desktop.Pump();
+    EXPECT_EQ(threshold.value, loaded);
+}

@@ -1,0 +1,172 @@
+#include "controls/YStatic.h"
+#include "effect/editor/YAdvancedSettingsWindow.h"
+#include "effect_editor/EffectEditorFixture.h"
+
+using P = QuellformParameter;
+
+namespace {
+
+YControl* FindMessage(TestDesktop& desktop) {
+    return desktop.windows.GetWindows().size() > 1 ? desktop.windows.GetWindows().back() : nullptr;
+}
+
+}  // namespace
+
+TEST(EffectEditor, ShowsOneOfBothCurvesAtMost) {
+    EffectEditorFixture fixture;
+    const struct {
+        YString pressed;
+        bool equalizer, threshold;
+    } steps[] = {{u"showequalizer", true, false},
+                 {u"showthreshold", false, true},
+                 {u"showequalizer", true, false},
+                 {u"showequalizer", false, false}};
+    for (const auto& [pressed, equalizer, threshold] : steps) {
+        fixture.Press(*fixture.analyser, pressed);
+        EXPECT_EQ(fixture.effect.showEqualizer, equalizer);
+        EXPECT_EQ(fixture.effect.showThreshold, threshold);
+    }
+}
+
+TEST(EffectEditor, ChangesTheSoundByADrawnEqualizer) {
+    EffectEditorFixture fixture;
+    fixture.effect.GetParameter(P::Processor1Group).SetValue(0);
+    fixture.Press(*fixture.analyser, u"showequalizer");
+    fixture.Drag(fixture.At(20, 0), fixture.At(20, -20));
+    fixture.Drag(fixture.At(20000, 0), fixture.At(20000, -20));
+    const auto output = fixture.sound.Play(EffectFixture::Sine(1000, 0.5), 48000);
+    EXPECT_NEAR(EffectFixture::GainBetween(output, 30000, 48000, 0.5), -20, 0.5);
+    fixture.Press(*fixture.analyser, u"reset");
+    EXPECT_EQ(fixture.effect.equalizer.envelope.points[0].y, 0);
+}
+
+TEST(EffectEditor, ResetsTheCurveThatIsShownOrBoth) {
+    for (const bool holdsControl : {false, true}) {
+        EffectEditorFixture fixture;
+        fixture.effect.equalizer.envelope.SetLine(-10, -10);
+        fixture.effect.threshold.envelope.SetLine(-10, -30);
+        fixture.Press(*fixture.analyser, u"showthreshold");
+        if (holdsControl)
+            fixture.desktop.user.KeyDown(native::kControlKey);
+        fixture.Press(*fixture.analyser, u"reset");
+        const auto& threshold = fixture.effect.threshold.envelope.points;
+        EXPECT_EQ(threshold[0].y, threshold[1].y);
+        EXPECT_EQ(fixture.effect.equalizer.envelope.points[0].y, holdsControl ? 0 : -10);
+    }
+}
+
+// Without the pencil the shape is that of the processors, also while nothing plays.
+TEST(EffectEditor, ShowsTheShapeOfTheProcessorsUntilTheUserDrawsIt) {
+    EffectEditorFixture fixture;
+    fixture.effect.InitProcessing(2, EffectFixture::kSampleRate);
+    const auto dragLastPoint = [&](double to) {
+        const YEnvelope::Point& point = fixture.effect.customShape.envelope.points.back();
+        const YRect& plot = fixture.shape->GetPlot();
+        const auto placeOf = [&](double y) {
+            const int row = static_cast<int>(std::lround(std::lerp(plot.bottom, plot.top, y)));
+            return fixture.shape->GetScreenOrigin() + YPoint{plot.right, row};
+        };
+        fixture.Drag(placeOf(point.y), placeOf(to));
+        return fixture.effect.customShape.envelope.points.back().y;
+    };
+    fixture.effect.GetParameter(P::Processor1Group).SetValue(1);
+    fixture.effect.GetParameter(P::Ratio1).SetValue(1);
+    fixture.effect.RequestUpdate();
+    fixture.Tick();
+    EXPECT_NEAR(dragLastPoint(0.5), 1, 1e-9) << "not to be edited";
+
+    fixture.desktop.style.painted.clear();
+    fixture.effect.GetParameter(P::Ratio1).SetValue(4);
+    fixture.effect.RequestUpdate();
+    fixture.Tick();
+    EXPECT_LT(fixture.effect.customShape.envelope.points.back().y, 0.9);
+    EXPECT_TRUE(std::ranges::count(fixture.desktop.style.painted, YString(u"shapeeditor")));
+
+    fixture.Press(*fixture.shape, u"customshape");
+    EXPECT_NEAR(dragLastPoint(0.5), 0.5, 0.02);
+}
+
+TEST(Capture, MakesTheSpectrumTheThreshold) {
+    const struct { int key, frames; } cases[] = {{native::kControlKey, 0}, {0, 64}, {native::kShiftKey, 256}};
+    for (const auto& [key, frames] : cases) {
+        EffectEditorFixture fixture;
+        for (const P flat : {P::Smoothness, P::Slope})
+            fixture.effect.GetParameter(flat).SetValue(0);
+        fixture.sound.Play(EffectFixture::Sine(1000, 0.1), 48000);
+        if (key)
+            fixture.desktop.user.KeyDown(key);
+        int counted = 0;
+        std::function<void()> play = [&] {
+            counted = std::max(counted, fixture.effect.GetFramesToCapture());
+            fixture.sound.GoOn(EffectFixture::Sine(1000, 0.1), 9600);
+            if (fixture.effect.GetFramesToCapture() > 0)
+                fixture.desktop.user.WhenIdle(play);
+        };
+        if (frames)
+            fixture.desktop.user.WhenIdle(play);
+        fixture.Press(*fixture.analyser, u"capturethreshold");
+        EXPECT_EQ(counted, frames);
+
+        const auto& points = fixture.effect.threshold.envelope.points;
+        ASSERT_EQ(points.size(), 1024u);
+        const auto highest = std::ranges::max_element(points, {}, &YEnvelope::Point::y);
+        EXPECT_NEAR(std::pow(10, highest->x), 1000, 20);
+        EXPECT_NEAR(highest->y, -26, 1) << "as the detector sees a tone of -20 dB";
+        EXPECT_EQ(points.back().y, -80);
+        EXPECT_NEAR(ToDecibels(fixture.effect.GetParameter(P::Threshold1).value), -50, 1e-9);
+        EXPECT_TRUE(fixture.effect.showThreshold);
+    }
+}
+
+TEST(Capture, AsksForPlaybackAndChangesNothing) {
+    for (const bool isInstant : {false, true})
+        for (const bool hostSendsSilence : {false, true}) {
+            EffectEditorFixture fixture;
+            const YEnvelope before = fixture.effect.threshold.envelope;
+            fixture.effect.InitProcessing(2, EffectFixture::kSampleRate);
+            const auto silence = [](int) { return 0.0f; };
+            if (isInstant)
+                fixture.desktop.user.KeyDown(native::kControlKey);
+            else if (hostSendsSilence)
+                fixture.desktop.user.WhenIdle([&] { fixture.sound.GoOn(silence, 96000); });
+            YString text;
+            std::function<void()> answer = [&] {
+                if (YControl* box = FindMessage(fixture.desktop); box->GetCaption() == u"Error") {
+                    box->CloseAll();
+                    text = u"told";
+                } else {
+                    fixture.desktop.user.Advance(50);
+                    fixture.desktop.user.WhenIdle(answer);
+                }
+            };
+            fixture.desktop.user.WhenIdle(answer);
+            const int64_t start = fixture.desktop.system.GetTimeMs();
+            fixture.Press(*fixture.analyser, u"capturethreshold");
+            EXPECT_EQ(text, u"told");
+            if (!isInstant && !hostSendsSilence) {
+                EXPECT_NEAR(static_cast<double>(fixture.desktop.system.GetTimeMs() - start), 10'000, 500);
+            }
+            EXPECT_EQ(fixture.effect.threshold.envelope, before);
+            EXPECT_EQ(fixture.effect.GetFramesToCapture(), 0);
+            EXPECT_FALSE(fixture.effect.showThreshold);
+        }
+}
+
+TEST(AdvancedSettings, LetDrawOnlyTheShapesThatAreCustom) {
+    using Shape = YDynamicsProcessorFollower::Shape;
+    EffectEditorFixture fixture;
+    const struct {
+        Shape attack, release;
+    } cases[] = {{Shape::Fast, Shape::Custom}, {Shape::CustomLogarithmic, Shape::Extreme}};
+    for (const auto& [attack, release] : cases) {
+        fixture.effect.attackShape = attack;
+        fixture.effect.releaseShape = release;
+        const QuellformAudioEffectPlugin::YAdvancedSettingsWindow settings(fixture.effect, fixture.window);
+        for (const auto& [name, shape] : {std::pair(YString(u"AttackShape"), attack), {u"ReleaseShape", release}}) {
+            const auto found = std::ranges::find_if(
+                settings.GetChildren(), [&name = name](const auto& child) { return child->GetName() == name; });
+            ASSERT_NE(found, settings.GetChildren().end());
+            EXPECT_EQ((*found)->IsEnabled(), shape >= Shape::Custom);
+        }
+    }
+}
