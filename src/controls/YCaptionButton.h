@@ -19,6 +19,7 @@ public:
     YString help;
     bool isVisible = true;
     bool isEnabled = true;
+    bool isBeforeText = false;  // in the bar, else behind it
     bool switchable = false;
     bool unswitchable = false;
     YValueRef<bool> switched;

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "controls/YChoiceMenu.h"
+#include "controls/YRenderer.h"
+#include "style/YStyle.h"
 #include "windows/YEditTextDialog.h"
 
 YControlValue::YControlValue(YControl* parent, YString name, YHeldValue value, YHeldValue maximum)
@@ -110,7 +112,31 @@ void YControlValue::Actualise() {
     if (maximum_)
         text = YFormat(u"{0} .. {1}", text, maximum_->GetText());
     if (text != GetContent()->GetText())
-        SetContent(YContentDataRef::FromText(std::move(text), YContentDataRef::kLine | YTextFlags::Centre));
+        SetContent(MakeContent(std::move(text)));
+}
+
+// Low controls have no room for more than the line itself.
+YContentDataRef YControlValue::MakeContent(YString text) {
+    YContentDataRef content = YContentDataRef::FromText(std::move(text), YContentDataRef::kLine | YTextFlags::Centre);
+    content.Edit().borderY = 0;
+    return content;
+}
+
+// As wide as its longest text, so that nothing moves while the value changes.
+YSize YControlValue::MeasureContent() {
+    constexpr int kMostTexts = 32;
+    YSize size = YControlContent::MeasureContent();
+    const YWindowReader lock(*this);
+    if (!value_ || maximum_)
+        return size;
+    const auto drawer = GetStyle().GetRenderer().LendDrawer(*this);
+    const int steps = value_->GetStepCount(), count = steps > 0 && steps <= kMostTexts ? steps : kMostTexts;
+    for (int i = 0; i < count; i++) {
+        const double position = static_cast<double>(i) / std::max(1, count - 1);
+        const YString text = count == steps ? value_->GetTextForIndex(i) : value_->GetTextForNormalized(position);
+        size = size.Raised(MakeContent(text)->GetNaturalSize(*drawer));
+    }
+    return size;
 }
 
 void YControlValue::OrderRange() {

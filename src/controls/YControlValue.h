@@ -33,6 +33,7 @@ public:
     void EndDrag();  // writes nothing, as when the value was loaded meanwhile; the hand has to press again
 
     void Actualise() override;
+    YSize MeasureContent() override;
     void UpdateVisibleRect() override;
     void Paint(YDrawer& drawer) override;
     YControlLook GetLook() const override;
@@ -59,6 +60,7 @@ protected:
     uint8_t barOpacity_ = 0;  // of a bar behind the text that is as long as the value is high
 
 private:
+    static YContentDataRef MakeContent(YString text);
     void ChangeByUser(const std::function<bool()>& change);  // under the lock; false: nothing changed
     YValue* ValueOf(End end) const { return end == End::Upper && maximum_ ? maximum_.Get() : value_.Get(); }
     End GetDraggedEnd(End asPressed) const;

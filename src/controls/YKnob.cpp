@@ -18,9 +18,9 @@ YContentDataRef YKnob::GetShownLabel() const {
 }
 
 YSize YKnob::MeasureContent() {
-    Actualise();
+    const YSize value = YControlValue::MeasureContent();
     const auto drawer = GetStyle().GetRenderer().LendDrawer(*this);
-    return GetContent()->GetNaturalSize(*drawer).Raised(GetShownLabel()->GetNaturalSize(*drawer));
+    return value.Raised(GetShownLabel()->GetNaturalSize(*drawer));
 }
 
 void YKnob::Paint(YDrawer& drawer) {

@@ -163,8 +163,10 @@ template <class Source>
 template <class Paint>
 void YTextLayout<Source>::ForEachUnit(Paint paint) {
     const int64_t below = int64_t{rect_.Height()} - height_;
-    const int64_t offset = flags_ & YTextFlags::Middle ? below / 2 : flags_ & YTextFlags::Bottom ? below : 0;
-    int top = YClampCoordinate(rect_.top + std::max<int64_t>(offset, 0));
+    // A single line stays in the middle also when it is a bit too high; of several the first one is kept in sight.
+    const int64_t room = flags_ & YTextFlags::SingleLine ? below : std::max<int64_t>(below, 0);
+    const int64_t offset = flags_ & YTextFlags::Middle ? room >> 1 : flags_ & YTextFlags::Bottom ? room : 0;
+    int top = YClampCoordinate(rect_.top + offset);
     const bool justify = (int(flags_) & int(YTextFlags::Justify)) == int(YTextFlags::Justify);
 
     int start = 0;

@@ -2,7 +2,6 @@
 
 #include "controls/YButton.h"
 #include "controls/YCaptionButton.h"
-#include "controls/YLayoutSide.h"
 #include "controls/YWindowRecord.h"
 #include "style/YStyle.h"
 
@@ -130,14 +129,14 @@ void YCaptionBar::ShowExtraButton(size_t index) {
     else
         button->SetSwitched(shown.switched.Get());
     if (shown.isVisible)
-        Place(*button);
+        Place(*button, shown.isBeforeText ? YSide::Left : YSide::Right);
     else
         button->SetVisible(false);
 }
 
-// The first one stands at the right end, the next ones before it.
-void YCaptionBar::Place(YButton& button) {
-    auto& layout = panel_->AddLayout<YLayoutRight>();
+// The first one stands at the end of the bar, the next ones further in.
+void YCaptionBar::Place(YButton& button, YSide side) {
+    auto& layout = panel_->AddLayout<YLayoutSide>(side);
     layout.extraSpace = -panel_->GetStyle().GetMetric(YStdMetric::LayoutSpace) / 2;
     layout.Add(button);
     button.SetVisible(true);

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "controls/YLayoutSide.h"
 #include "controls/YPanel.h"
 #include "style/YStyleDefinition.h"
 
@@ -24,7 +25,7 @@ public:
 private:
     void ShowButton(YButton*& button, bool isShown, YStdIcon icon, void (YControl::*action)());
     void ShowExtraButton(size_t index);
-    void Place(YButton& button);
+    void Place(YButton& button, YSide side = YSide::Right);
     void OnDoubleClick();
 
     YControl& captioned_;

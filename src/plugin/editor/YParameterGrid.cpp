@@ -1,5 +1,7 @@
 #include "plugin/editor/YParameterGrid.h"
 
+#include <numeric>
+
 #include "controls/YControl.h"
 #include "style/YStyle.h"
 
@@ -12,8 +14,7 @@ int GetLeastHeight(const YControl& control) {
     switch (control.GetControlType()) {
         case YControlType::Tracker:
         case YControlType::Switcher:
-        case YControlType::Edit:
-        case YControlType::CheckBox: {
+        case YControlType::Edit: {
             const YStyle& style = control.GetStyle();
             const YSize client = style.GetTypeMinimalSize(control);
             return client.height > 0 ? std::min(least, style.GetOuterSize(control, client).height) : least;
@@ -60,29 +61,38 @@ void YParameterGrid::Remove(YControl& control) {
     }
 }
 
-int YParameterGrid::GetLabelWidth() const {
-    int width = 0;
+// Of a label and the space behind it, for each place of the lines with so many. The first ones are as wide in all
+// groups.
+std::vector<int> YParameterGrid::GetLabelWidths(int places) const {
+    std::vector<int> widths(places);
+    if (labelPlace_ == LabelPlace::Above)
+        return widths;
+    const auto raise = [&](int& width, const YControl& label) {
+        const YSize size = const_cast<YControl&>(label).MeasureContent();  // others may not be measured yet
+        width = std::max(width, label.GetStyle().GetOuterSize(label, size).width + GetSpace());
+    };
     for (const YControl* label : *labels_)
-        width = std::max(width,
-                         label->GetStyle().GetOuterSize(*label, const_cast<YControl*>(label)->MeasureContent()).width);
-    return width;
+        raise(widths[0], *label);
+    for (const Line& line : lines_)
+        for (size_t i = 1; line.places == places && i < line.rows.size(); i++)
+            if (line.rows[i].label)
+                raise(widths[i], *line.rows[i].label);
+    return widths;
 }
 
-YSize YParameterGrid::Measure(const Row& row) const {
+YSize YParameterGrid::Measure(const Row& row, int labelWidth) const {
     const YControl& control = *row.control;
-    const int width = control.GetStyle().GetTypeDefaultSize(control).width;
-    const YSize size{std::max(width, control.GetMinimalSize().width), GetLeastHeight(control)};
+    const int width = std::max(control.GetStyle().GetTypeDefaultSize(control).width, control.GetMinimalSize().width);
     if (!row.label)
-        return size;
-    if (labelPlace_ == LabelPlace::Before)
-        return size + YSize{GetLabelWidth() + GetSpace(), 0};
-    return {std::max(size.width, row.label->GetMinimalSize().width), size.height + row.label->GetMinimalSize().height};
+        return {width - labelWidth, GetLeastHeight(control)};
+    const YSize label = labelPlace_ == LabelPlace::Above ? row.label->GetMinimalSize() : YSize{};
+    return {std::max(width, label.width), GetLeastHeight(control) + label.height};
 }
 
 int YParameterGrid::GetHeight(const Line& line) const {
     int height = 0;
     for (const Row& row : line.rows)
-        height = std::max(height, Measure(row).height);
+        height = std::max(height, Measure(row, 0).height);
     return height;
 }
 
@@ -92,10 +102,12 @@ void YParameterGrid::Measure(YLayoutNeeds& needs, YMeasure) {
     for (const Line& line : lines_) {
         if (line.rows.empty())
             continue;
+        const std::vector<int> labels = GetLabelWidths(line.places);
         int widest = 0;
-        for (const Row& row : line.rows)
-            widest = std::max(widest, Measure(row).width);
-        size = {std::max(size.width, line.places * (widest + space) - space), size.height + GetHeight(line) + space};
+        for (size_t i = 0; i < line.rows.size(); i++)
+            widest = std::max(widest, Measure(line.rows[i], labels[i]).width);
+        const int width = std::reduce(labels.begin(), labels.end()) + line.places * (widest + space) - space;
+        size = {std::max(size.width, width), size.height + GetHeight(line) + space};
     }
     if (size.width <= 0)
         return;
@@ -112,23 +124,25 @@ YRect YParameterGrid::Arrange(const YRect& area) {
     for (const Line& line : lines_) {
         if (line.rows.empty())
             continue;
-        const int height = GetHeight(line), width = area.Width() + space;
+        const int height = GetHeight(line);
+        const std::vector<int> labels = GetLabelWidths(line.places);
+        const int free = area.Width() - std::reduce(labels.begin(), labels.end()) - (line.places - 1) * space;
+        int left = area.left;
         for (int i = 0; const Row& row : line.rows) {
-            const int left = area.left + width * i / line.places, next = area.left + width * (i + 1) / line.places;
-            Place(row, {left, top, next - space - 1, top + height - 1});
-            i++;
+            const int width = labels[i] + free * (i + 1) / line.places - free * i / line.places;
+            Place(row, labels[i++], YRect::At({left, top}, width, height));
+            left += width + space;
         }
         top += height + space;
     }
     return {area.left, top, area.right, area.bottom};
 }
 
-void YParameterGrid::Place(const Row& row, const YRect& cell) const {
+void YParameterGrid::Place(const Row& row, int labelWidth, const YRect& cell) const {
     YRect place = cell;
     if (row.label && labelPlace_ == LabelPlace::Before) {
-        const int width = GetLabelWidth();
-        row.label->PlaceInRect({cell.left, cell.top, cell.left + width - 1, cell.bottom});
-        place.left += width + GetSpace();
+        row.label->PlaceInRect({cell.left, cell.top, cell.left + labelWidth - GetSpace() - 1, cell.bottom});
+        place.left += labelWidth;
     } else if (row.label) {
         const int height = row.label->GetMinimalSize().height;
         row.label->PlaceInRect({cell.left, cell.top, cell.right, cell.top + height - 1});

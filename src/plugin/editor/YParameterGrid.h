@@ -30,10 +30,10 @@ private:
         std::vector<Row> rows;
     };
 
-    int GetLabelWidth() const;  // of the widest one
-    YSize Measure(const Row& row) const;
+    std::vector<int> GetLabelWidths(int places) const;
+    YSize Measure(const Row& row, int labelWidth) const;  // what it needs beside its label
     int GetHeight(const Line& line) const;
-    void Place(const Row& row, const YRect& cell) const;
+    void Place(const Row& row, int labelWidth, const YRect& cell) const;
 
     Labels labels_;
     LabelPlace labelPlace_;

@@ -63,7 +63,9 @@ YControl& AddValueControl(YControl& group, YParameterInfo& record, YEditorMode m
     switch (mode) {
         case YEditorMode::Knobs: {
             auto& knob = group.AddChild<YKnob>(record.identifier, std::move(value));
-            knob.SetLabel(YContentDataRef::FromText(YTranslate(record.name)));
+            YContentDataRef label = YContentDataRef::FromText(YTranslate(record.name));
+            label.Edit().font = record.emphasised ? YStdFont::Bold : YStdFont::Normal;
+            knob.SetLabel(std::move(label));
             return knob;
         }
         case YEditorMode::Buttons:
@@ -73,8 +75,21 @@ YControl& AddValueControl(YControl& group, YParameterInfo& record, YEditorMode m
     }
 }
 
-YControl& AddSwitch(YControl& group, YParameterInfo& record) {
-    YContentDataRef name = YContentDataRef::FromText(YTranslate(record.name));
+// A long name takes two lines, since a knob has as many.
+YString BreakInMiddle(const YString& text) {
+    const int length = text.GetLength();
+    for (int distance = 0; distance < length / 2; distance++)
+        for (const int place : {length / 2 - distance, length / 2 + distance})
+            if (text[place] == u' ')
+                return text.Mid(0, place) + u"\n" + text.Mid(place + 1, length);
+    return text;
+}
+
+YControl& AddSwitch(YControl& group, YParameterInfo& record, YEditorMode mode) {
+    const YString text = YTranslate(record.name);
+    YContentDataRef name = mode == YEditorMode::Knobs
+                               ? YContentDataRef::FromText(BreakInMiddle(text), YTextFlags::Middle)
+                               : YContentDataRef::FromText(text);
     if (record.look != Look::PushButton)
         return group.AddChild<YCheckBox>(record.identifier, std::move(name), YCheckedWhen(Bind<bool>(record)));
     auto& button = group.AddChild<YButton>(record.identifier, std::move(name));
@@ -96,7 +111,7 @@ YControl& AddControl(YControl& group, YParameterInfo& record, YEditorMode mode) 
                 return group.AddChild<YSelector>(record.identifier, MakeChoice(record));
             return group.AddChild<YSwitcher>(record.identifier, MakeChoice(record));
         case Kind::Switch:
-            return AddSwitch(group, record);
+            return AddSwitch(group, record, mode);
         case Kind::Button:
             return group.AddChild<YButton>(record.identifier, YContentDataRef::FromText(YTranslate(record.name)));
         default:
@@ -143,9 +158,11 @@ YParameterRow YParameterRow::MakeGroup(YControl& parent, const YString& name, YP
     if (!record.icon.IsEmpty())
         group.AddLayout<YLayoutRight>().Add(
             group.AddChild<YStatic>(u"icon", YContentDataRef::FromPicture(YEnumParse<YStdIcon>(record.icon))));
-    if (record.hasSwitch && record.hasCaption)
-        row.button_ =
-            &group.AddCaptionButton(MakeSwitch(record, u"enable", YContentDataRef::FromPicture(YStdIcon::Enable)));
+    if (record.hasSwitch && record.hasCaption) {
+        auto enable = MakeSwitch(record, u"enable", YContentDataRef::FromPicture(YStdIcon::Enable));
+        enable->isBeforeText = true;
+        row.button_ = &group.AddCaptionButton(std::move(enable));
+    }
     row.Actualise();
     return row;
 }
