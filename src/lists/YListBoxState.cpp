@@ -1,43 +1,7 @@
 #include "lists/YListBoxBase.h"
+#include "lists/YTextIndex.h"
 
 // What layout documents and saved states tell about lists, and their help.
-
-namespace {
-
-// Finds rows by their text as FindItemByText does, when there are many to be found.
-class RowsByText {
-public:
-    explicit RowsByText(const YListBoxBase::Rows& rows) {
-        texts_.reserve(rows.GetCount());
-        for (int i = 0; i < rows.GetCount(); i++)
-            if (YString text = rows[i]->GetText(); !text.IsEmpty())
-                texts_.push_back({YString::HashNoCase(text), i, std::move(text)});
-        std::ranges::sort(texts_, {}, [](const Text& text) { return std::pair(text.hash, text.row); });
-    }
-
-    int Find(const YString& text) const {
-        int similar = -1;
-        const uint32_t hash = YString::HashNoCase(text);
-        for (auto place = std::ranges::lower_bound(texts_, hash, {}, &Text::hash);
-             place != texts_.end() && place->hash == hash; ++place) {
-            if (place->text == text)
-                return place->row;
-            if (similar < 0 && YSameName(place->text, text))
-                similar = place->row;
-        }
-        return similar;
-    }
-
-private:
-    struct Text {
-        uint32_t hash;
-        int row;
-        YString text;
-    };
-    std::vector<Text> texts_;
-};
-
-}  // namespace
 
 bool YListBoxBase::SaveState(YXMLItem& item) const {
     const YWindowReader lock(*this);
@@ -74,7 +38,7 @@ void YListBoxBase::RestoreState(const YXMLItem& item) {
     SetSelected(FindItemByText(item.GetAttribute(u"selected")), true);
     if ((!itemChecks && !multiSelection) || !item.HasSubItem(u"item"))
         return;
-    const RowsByText rows(*rows_);
+    const YTextIndex rows(*rows_);
     for (const auto& state : item.GetSubItems()) {
         const int index = state->GetName() == u"item" ? rows.Find(state->GetAttribute(u"id")) : -1;
         if (index < 0)
