@@ -12,6 +12,7 @@ public:
 
     bool ProcessSystemEvent(const YSystemEvent& event) override;
     void LoadFromXml(const YXMLItem& item) override;
+    void WriteHelpInfo(YXMLItem& item) const override;
 
 private:
     std::vector<YString> items_;

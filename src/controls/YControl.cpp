@@ -363,10 +363,9 @@ void YControl::WriteHelpInfo(YXMLItem& item) const {
         item.SetAttribute(u"info", help_);
 }
 
-void YControl::ShowHelp() {
+bool YControl::ShowHelp(YHelpRequest request) {
     YWindows* windows = YWindows::Get();
-    if (windows && windows->showHelp)
-        windows->showHelp(*this);
+    return windows && windows->showHelp && windows->showHelp(*this, request);
 }
 
 void YControlList::ActualiseAll() const {

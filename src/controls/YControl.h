@@ -136,6 +136,7 @@ public:
     virtual void OnCollapsedChanged() {}
     // This one is shown, hidden, enabled and disabled together with that one.
     void SetTwin(YControl* twin);
+    YControl* GetTwinOf() const { return twinOf_; }  // of a label: the control that it names
     // Controls that collapse together; a control is in one group at most.
     void CollapseTogether(YControl& other);
 
@@ -256,7 +257,7 @@ public:
     virtual bool HasBuiltInHelp() const { return false; }
     bool HasHelp() const;  // or something in it that its help page tells about
     virtual void WriteHelpInfo(YXMLItem& item) const;
-    virtual void ShowHelp();
+    bool ShowHelp(YHelpRequest request);  // false when there is none
 
     // Caption.
     YString GetCaption() const;  // of a window also its title

@@ -36,7 +36,7 @@ bool YControl::SendSystemEvent(const YSystemEvent& event) {
             if (std::ranges::count(window_->fallbackHandlers, handlers[i]))
                 handled = handlers[i]->ProcessUnhandledEvent(event);
         if (!handled && event.kind == Kind::KeyDown && event.key == native::kF1 && window_->options.opensHelpByF1)
-            FindDeepestChildAt(event.point).ShowHelp();
+            handled = FindDeepestChildAt(event.point).ShowHelp(YHelpRequest::Key);
     }
     // Otherwise the window could be moved by every label in it.
     return handled || (event.IsPress() && !options.letsPressesThrough && GetWindowOptions().movesByDragArea);

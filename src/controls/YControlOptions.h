@@ -27,6 +27,9 @@ struct YPlacing {
     bool exactSize = false;         // is as large as it needs at each measuring, and gets smaller again: a menu
 };
 
+// Who wants help: F1, which goes on to the host when there is none, or a button, which always gets an answer.
+enum class YHelpRequest { Key, Button };
+
 // How a control behaves towards the user. All of it may be changed at any time.
 struct YControlOptions {
     bool tabStop = true;

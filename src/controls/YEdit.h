@@ -53,6 +53,8 @@ public:
     bool SaveState(YXMLItem& item) const override;
     void RestoreState(const YXMLItem& item) override;
     void LoadFromXml(const YXMLItem& item) override;
+    bool HasBuiltInHelp() const override { return true; }
+    void WriteHelpInfo(YXMLItem& item) const override;
 
 protected:
     void AddEdgeButton(YButton& button);  // at the right of the text

@@ -15,6 +15,8 @@ public:
     YAxes GetAdaptFlags() const override { return {.x = true}; }
     void Paint(YDrawer& drawer) override;
     void LoadFromXml(const YXMLItem& item) override;
+    bool HasBuiltInHelp() const override { return true; }
+    void WriteHelpInfo(YXMLItem& item) const override;
 
 private:
     double ToFraction(double value) const;

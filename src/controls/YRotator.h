@@ -10,6 +10,8 @@ public:
     YAxes GetAdaptFlags() const override { return YControl::GetAdaptFlags(); }
     bool ProcessSystemEvent(const YSystemEvent& event) override;
     YPointerShape GetCursorAt(YPoint point) const override;
+    bool HasBuiltInHelp() const override { return true; }
+    void WriteHelpInfo(YXMLItem& item) const override;
 
 protected:
     // Whether a click there lets the user type the value.

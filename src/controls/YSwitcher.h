@@ -9,6 +9,8 @@ public:
 
     bool ProcessSystemEvent(const YSystemEvent& event) override;
     YPointerShape GetCursorAt(YPoint point) const override;
+    bool HasBuiltInHelp() const override { return true; }
+    void WriteHelpInfo(YXMLItem& item) const override;
 
 private:
     void AddStepButton(YString name, YStdIcon icon, int direction);

@@ -13,6 +13,8 @@ public:
 
     bool ProcessSystemEvent(const YSystemEvent& event) override;
     YPointerShape GetCursorAt(YPoint point) const override;
+    bool HasBuiltInHelp() const override { return true; }
+    void WriteHelpInfo(YXMLItem& item) const override;
 
 private:
     void Click(YModifiers modifiers);

@@ -41,6 +41,8 @@ public:
     bool SaveState(YXMLItem& item) const override;
     void RestoreState(const YXMLItem& item) override;
     void LoadFromXml(const YXMLItem& item) override;
+    bool HasBuiltInHelp() const override { return true; }
+    void WriteHelpInfo(YXMLItem& item) const override;
 
 private:
     double GetCentre() const { return start_ + page_ / 2; }

@@ -15,6 +15,7 @@ YButton& AddButton(YPanel& panel, const YString& name, std::function<void(const 
     button.ApplyStyleDefaultSize();
     button.options.tabStop = false;
     button.options.collectsHelp = false;
+    button.options.usesParentHelp = true;
     button.placing.ratio = {0, 100};  // as high as the bar
     return button;
 }
@@ -38,6 +39,8 @@ YCaptionBar::YCaptionBar(YControl& captioned)
     panel_->options.ignoresParentEnabled = true;
     panel_->options.letsPressesThrough = true;
     panel_->options.savesState = false;
+    panel_->options.inHelp = false;
+    panel_->options.usesParentHelp = true;  // a caption names what it stands above
     panel_->OnMouseClick(YMouseClick::LeftDouble).AddHandler(panel_, [this](const YOnClickParams&) {
         OnDoubleClick();
     });
@@ -73,15 +76,15 @@ void YCaptionBar::Update(const YStyleCaption* caption) {
     const bool isWindow = captioned_.IsTopLevel();
     const YWindowRecord& window = captioned_.GetWindowRecord();
     const bool canMaximize = window.resizable.Both() && !window.background && !captioned_.IsCollapsed();
-    ShowButton(close_, shown.close && isWindow, YStdIcon::Close, &YControl::OnCloseButton);
+    ShowButton(close_, shown.close && isWindow, YStdIcon::Close, [this] { captioned_.OnCloseButton(); });
     ShowButton(maximize_, shown.maximise && isWindow && canMaximize,
                isWindow && captioned_.IsMaximized() ? YStdIcon::Unmaximize : YStdIcon::Maximize,
-               &YControl::OnMaximizeButton);
+               [this] { captioned_.OnMaximizeButton(); });
     ShowButton(minimize_, shown.minimise && isWindow && captioned_.CanMinimize(), YStdIcon::Minimize,
-               &YControl::OnMinimizeButton);
-    ShowButton(collapse_, captioned_.IsCollapsable(), YStdIcon::Collapse, &YControl::OnCollapseButton);
+               [this] { captioned_.OnMinimizeButton(); });
+    ShowButton(collapse_, captioned_.IsCollapsable(), YStdIcon::Collapse, [this] { captioned_.OnCollapseButton(); });
     ShowButton(help_, shown.help && !captioned_.options.usesParentHelp && captioned_.HasHelp(), YStdIcon::Help,
-               &YControl::ShowHelp);
+               [this] { OnHelpButtonClick(); });
 
     const size_t count = captioned_.GetExtraCaptionButtons().size();
     for (size_t i = count; i-- > 0;)
@@ -92,18 +95,20 @@ void YCaptionBar::Update(const YStyleCaption* caption) {
     panel_->SetVisible(true);
 }
 
-void YCaptionBar::ShowButton(YButton*& button, bool isShown, YStdIcon icon, void (YControl::*action)()) {
+void YCaptionBar::ShowButton(YButton*& button, bool isShown, YStdIcon icon, std::function<void()> action) {
     if (!isShown) {
         if (button)
             button->SetVisible(false);
         return;
     }
     if (!button)
-        button = &AddButton(*panel_, YEnumName(icon),
-                            [&control = captioned_, action](const YOnClickParams&) { (control.*action)(); });
+        button =
+            &AddButton(*panel_, YEnumName(icon), [action = std::move(action)](const YOnClickParams&) { action(); });
     SetContent(*button, YContentDataRef::FromPicture(icon));
     Place(*button);
 }
+
+void YCaptionBar::OnHelpButtonClick() { captioned_.ShowHelp(YHelpRequest::Button); }
 
 void YCaptionBar::ShowExtraButton(size_t index) {
     extra_.resize(std::max(extra_.size(), index + 1));
@@ -117,6 +122,7 @@ void YCaptionBar::ShowExtraButton(size_t index) {
     const YCaptionButton& shown = *captioned_.GetExtraCaptionButtons()[index];
     SetContent(*button, shown.content);
     button->SetHelp(shown.help);
+    button->options.usesParentHelp = shown.help.IsEmpty();
     button->SetEnabled(shown.isEnabled);
     button->switchable = shown.switchable;
     button->unswitchable = shown.unswitchable;

@@ -23,7 +23,8 @@ public:
     YButton* GetExtraButton(size_t index) const { return index < extra_.size() ? extra_[index] : nullptr; }
 
 private:
-    void ShowButton(YButton*& button, bool isShown, YStdIcon icon, void (YControl::*action)());
+    void ShowButton(YButton*& button, bool isShown, YStdIcon icon, std::function<void()> action);
+    void OnHelpButtonClick();
     void ShowExtraButton(size_t index);
     void Place(YButton& button, YSide side = YSide::Right);
     void OnDoubleClick();

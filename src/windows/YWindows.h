@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "controls/YHelpPage.h"
 #include "core/YString.h"
 #include "style/YStyle.h"
 #include "windows/YWindowSystem.h"
@@ -45,7 +46,7 @@ public:
 
     bool tabletMode = false;                  // nobody moves the pointer then
     YString stateFolder;                      // for the state files of windows; empty: nothing is saved or restored
-    std::function<void(YControl&)> showHelp;  // opens the help page of a control
+    std::function<bool(YControl&, YHelpRequest)> showHelp = YShowHelpPage;  // answers whether there is any
 
 private:
     class Registration;

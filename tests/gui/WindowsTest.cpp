@@ -115,7 +115,10 @@ TEST_F(WindowsTest, F1AsksForHelpAboutWhatLiesUnderThePointer) {
     const YButton& pointed = window.AddButton(u"Pointed", YRect::At({100, 0}, 50, 20));
     window.Open();
     std::vector<YString> asked;
-    windows.showHelp = [&](YControl& control) { asked.push_back(control.GetName()); };
+    windows.showHelp = [&](YControl& control, YHelpRequest) {
+        asked.push_back(control.GetName());
+        return true;
+    };
     const YPoint place = pointed.GetScreenOrigin();
     user.MoveTo({place.x + 5, place.y + 5});
     user.Key(native::kF1);

@@ -1,0 +1,138 @@
+#include "controls/YHelpPage.h"
+
+#include "controls/YCaptionButton.h"
+#include "controls/YSTML.h"
+#include "windows/YPointerGuard.h"
+#include "windows/YViewerWindow.h"
+#include "windows/YWindows.h"
+
+namespace {
+
+// How help texts look: they mark what they speak of by these names.
+constexpr YString kTags =
+    u"<tagset name=\"name\"><b><cred></tagset><tagset name=\"shortcut\"><p><cgreen></tagset>"
+    u"<tagset name=\"shortcutnop\"><cgreen></tagset><tagset name=\"control\"><cgreen></tagset>"
+    u"<tagset name=\"value\"><cgreen></tagset><tagset name=\"reference\"><cred><i></tagset>"
+    u"<tagset name=\"symbol\"><cgreen></tagset><tagset name=\"example\"><i></tagset>"
+    u"<tagset name=\"range\"><cgreen></tagset>";
+constexpr YString kNextPart = u"<justify><s/></justify>";
+
+// Some help texts come with presets. One that can't be read is shown as it stands.
+YString ReadableMarkup(const YString& text) {
+    try {
+        YSTML(kTags + text);
+        return text;
+    } catch (const YException&) {
+        return YEscapeMarkup(text);
+    }
+}
+
+YString Heading(const YString& text) {
+    return u"<center invert=1 singleline=1><l2>" + YTranslate(text) + u"</l2></center>";
+}
+
+// A label explains what it names, and some parts leave their help to their parent. Answers who has told the last.
+YControl& CollectInfo(YControl& asked, YXMLItem& info) {
+    YControl* control = &asked;
+    if (control->GetTwinOf() && control->GetHelp().IsEmpty() && !control->HasBuiltInHelp())
+        control = control->GetTwinOf();
+    for (; control->GetParent() && control->options.usesParentHelp; control = control->GetParent())
+        control->WriteHelpInfo(info);
+    control->WriteHelpInfo(info);
+    return *control;
+}
+
+// What the parts of a control tell: its caption buttons and the controls in it.
+YString CollectParts(const YControl& control) {
+    const YWindowReader lock(control);
+    YString text;
+    if (!control.options.collectsHelp)
+        return text;
+    const auto add = [&](const YString& part) {
+        if (!part.IsEmpty())
+            text.Append(kNextPart).Append(ReadableMarkup(part));
+    };
+    for (const auto& button : control.GetExtraCaptionButtons())
+        if (button->isVisible)
+            add(button->help);
+    for (const auto& child : control.GetChildren())
+        if (child->IsVisible() && child->options.inHelp && child->options.isHelpSection) {
+            text.Append(CollectParts(*child));
+        } else if (child->IsVisible() && child->options.inHelp) {
+            YXMLItem info;
+            child->WriteHelpInfo(info);
+            add(info.GetAttribute(u"info"));
+        }
+    return text;
+}
+
+YString DescribeMeaning(const YControl& control, const YXMLItem& info) {
+    YString text;
+    if (const YString* own = info.FindAttribute(u"info"))
+        text = kNextPart + ReadableMarkup(*own);
+    if (const YString parts = CollectParts(control); !parts.IsEmpty()) {
+        text.Append(parts).Append(u"<p/><p><i><cgreen>");
+        text.Append(
+            YTranslate(u"Move mouse cursor on a control and press F1 to get detailed info about it. If the F1 "
+                       u"key is captured by another application, try using Ctrl+F1, Shift+F1 or another "
+                       u"combination."));
+        text.Append(u"</cgreen></i></p>");
+    }
+    return text;
+}
+
+YString DescribeUse(const YXMLItem& info) {
+    const YString* description = info.FindAttribute(u"control");
+    if (!description && !info.HasSubItem(u"controlitem"))
+        return {};
+    YString text = Heading(u"General control usage") + u"<tr><td><justify></justify>";
+    if (description)
+        text.Append(*description);
+    for (const auto& line : info.GetSubItems())
+        if (YSameName(line->GetName(), u"controlitem"))
+            text.Append(u"<li>").Append(line->GetText()).Append(u"</li>");
+    return text.Append(u"</td></tr>");
+}
+
+void OpenPage(YControl& window, const YString& page) {
+    constexpr int kSmallestWidth = 400;
+    const YPointerGuard pointer;
+    YContentDataRef content =
+        page.IsEmpty() ? YContentDataRef::FromText(YTranslate(u"Sorry, no help is defined for this control."))
+                       : YContentDataRef::FromMarkup(page);
+    YViewerWindow viewer(&window, u"help", std::move(content));
+    viewer.GetWindowOptions().savesFile = false;
+    viewer.placing.minimalClientSize.width = kSmallestWidth;
+    viewer.ShowModal();
+}
+
+// Waits at the window that a page will stand over, and goes when the window goes.
+struct Opening : YEventTarget {
+    YEvent<YOnNotifyParams> start;
+};
+
+}  // namespace
+
+YString YGetHelpPage(YControl& asked) {
+    YXMLItem info;
+    const YControl& control = CollectInfo(asked, info);
+    const YString meaning = DescribeMeaning(control, info), use = DescribeUse(info);
+    if (meaning.IsEmpty() && use.IsEmpty())
+        return {};
+    if (meaning.IsEmpty() || use.IsEmpty())
+        return kTags + meaning + use;
+    return kTags + Heading(u"Control meaning") + meaning + u"<p/>" + use;
+}
+
+bool YShowHelpPage(YControl& asked, YHelpRequest request) {
+    const YString page = YGetHelpPage(asked);
+    if (page.IsEmpty() && request == YHelpRequest::Key)
+        return false;
+
+    YControl& window = asked.GetTopLevel();
+    auto opening = std::make_unique<Opening>();
+    opening->start.AddHandler(opening.get(), [&window, page](const YOnNotifyParams&) { OpenPage(window, page); });
+    opening->start.Post(YGlobalEventProcessor());
+    window.attachments.SetOwned(YTag("HELP"), std::move(opening));
+    return !page.IsEmpty();
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "controls/YControlOptions.h"
+
+class YControl;
+class YString;
+
+// The page that explains a control and its use, as rich text. Empty when there is nothing to tell.
+YString YGetHelpPage(YControl& control);
+
+// Opens it in a window over its own, as soon as the present event is over:
+// so no host waits for the reader. Answers false when there is nothing to tell; whoever asked by a button hears so.
+bool YShowHelpPage(YControl& control, YHelpRequest request);
