@@ -52,7 +52,7 @@ YAlphaMask YStrokePolyline(std::span<const YPointF> points, double width, const 
         const auto limit = [](double place, int length) {
             return static_cast<int>(std::clamp(place, -1.0, length + 0.0));
         };
-        const auto [top, bottom] = std::minmax(from.y, to.y);
+        const auto [top, bottom] = std::minmax({from.y, to.y});
         const int firstRow = std::max(0, limit(std::ceil(top - reach), mask.GetHeight()));
         const int lastRow = std::min(limit(bottom + reach, mask.GetHeight()), mask.GetHeight() - 1);
         for (int y = firstRow; y <= lastRow; y++) {
