@@ -171,13 +171,15 @@ YSize YContentData::GetSizeForWidth(YDrawer& drawer, int width) const {
 void YContentData::Paint(YDrawer& drawer, const YRect& rect) const {
     const Measures measures(*this, drawer);
     YRect place = rect;
+    int borderY = measures.border.height;
     if (alignment != YAlignment{YAlign::Start, YAlign::Start}) {
         const int height = GetSizeForWidth(drawer, rect.Width()).height;
+        borderY = std::clamp(borderY - (height - rect.Height()) / 2, 0, borderY);  // gives way where it is tight
         const YSize size = YSize{GetWidthForHeight(drawer, height), height}.Limited(YSizeOf(rect));
         place = YAlignRect(alignment, rect, size);
     }
-    place = {place.left + measures.border.width, place.top + measures.border.height,
-             place.right - measures.border.width, place.bottom - measures.border.height};
+    place = {place.left + measures.border.width, place.top + borderY, place.right - measures.border.width,
+             place.bottom - borderY};
 
     const YClipGuard clip(drawer, rect);
     if (drawer_)
