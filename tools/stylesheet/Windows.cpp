@@ -21,6 +21,8 @@
 #include "controls/YWindow.h"
 #include "controls/YWindowRecord.h"
 #include "controls/YZoomer.h"
+#include "effect/QuellformAudioEffectPlugin.h"
+#include "graphs/editor/YEnvelopeEditorControl.h"
 #include "io/YPath.h"
 #include "io/YValueChoice.h"
 #include "io/YValueNumber.h"
@@ -30,6 +32,7 @@
 #include "lists/YStringListBoxItem.h"
 #include "platform/window/Keys.h"
 #include "platform/window/MemoryBackend.h"
+#include "plugin/editor/YPluginParameters.h"
 #include "style/YTexturedStyle.h"
 #include "windows/YMessageBox.h"
 #include "windows/YWindowSystemNative.h"
@@ -48,34 +51,6 @@ std::unique_ptr<YValue> Number(double value, double minimum, double maximum, con
 std::unique_ptr<YValue> Choice(int index, std::initializer_list<YString> items) {
     return std::make_unique<YValueList>(index, YStringList(items));
 }
-
-// Takes whatever room is left.
-class Graph : public YControl {
-public:
-    explicit Graph(YControl* parent) : YControl(parent, u"graph") {
-        SetControlType(YControlType::Control);
-        placing.minimalClientSize = {300, 180};
-    }
-    YAxes GetAdaptFlags() const override { return {true, true}; }
-    void Paint(YDrawer& drawer) override {
-        constexpr int kGrid = 6;
-        const YRect rect = GetContentRect();
-        const YColor grid = drawer.GetColor(YStdColor::Light).Faded(70);
-        for (int i = 1; i < kGrid; i++) {
-            const int x = rect.left + rect.Width() * i / kGrid, y = rect.top + rect.Height() * i / kGrid;
-            drawer.FillRectangle({x, rect.top, x, rect.bottom}, grid);
-            drawer.FillRectangle({rect.left, y, rect.right, y}, grid);
-        }
-        std::vector<YPointF> points;
-        for (int x = 0; x <= rect.Width(); x++) {
-            const double in = static_cast<double>(x) / rect.Width();
-            const double out = in < 0.55 ? in : 0.55 + (in - 0.55) * 0.35;
-            points.push_back({static_cast<double>(rect.left + x), rect.bottom - out * rect.Height()});
-        }
-        constexpr double kWidth = 1.5;
-        drawer.DrawPolyline(points, drawer.GetColor(YStdColor::Highlight), YColorOp::Alphablend, kWidth);
-    }
-};
 
 YPanel& AddPanel(YControl& parent, const YString& caption) {
     auto& panel = parent.AddChild<YPanel>(caption);
@@ -161,9 +136,31 @@ struct Editor : YWindow {
         AddLayout<YLayoutRight>().Add(dynamics);
         FillDynamics(dynamics);
         auto& curve = AddPanel(*this, u"Transfer curve");
-        curve.SetClientControl(&curve.AddChild<Graph>());
+        curve.SetClientControl(&curve.AddChild<YEnvelopeEditorControl>(u"curve", &envelope_));
+        curve.placing.minimalClientSize = {360, 200};
         SetClientControl(&curve);
     }
+
+private:
+    YEnvelope envelope_ = [] {
+        YEnvelope envelope;
+        for (const YPointF place : {YPointF{0, 0.05}, {0.3, 0.3}, {0.55, 0.65}, {1, 0.8}})
+            envelope.points.push_back({.x = place.x, .y = place.y});
+        return envelope;
+    }();
+};
+
+// All parameters of the effect, as the editor shows them.
+struct Parameters : YWindow {
+    explicit Parameters(YEditorMode mode) : YWindow(nullptr, u"parameters", u"Quellform") {
+        GetWindowOptions().savesFile = false;
+        auto& panel = AddChild<YPluginParameters>(u"panel");
+        SetClientControl(&panel);
+        panel.UpdateControls(&effect_, mode);
+    }
+
+private:
+    QuellformAudioEffectPlugin effect_{kFullEdition};
 };
 
 // Whatever the editor does not show.
@@ -246,18 +243,22 @@ void WriteWindows(const YXMLItem& configuration, const YString& folder, int perc
         window->GetWindowRecord().image.SavePNGFile(
             YCombinePath(folder, YFormat(u"{0}-{1}.png", YString(std::u16string_view(name)), percent)));
     };
-    Editor editor;
+    const auto saveWindow = [&](YWindow& window, const char16_t* name) {
+        window.ShowWindow();
+        window.ActivateWindow();
+        system.ProcessPendingMessages();
+        save(name);
+    };
     {
         Gallery gallery;
-        gallery.ShowWindow();
-        gallery.ActivateWindow();
-        system.ProcessPendingMessages();
-        save(u"gallery");
+        saveWindow(gallery, u"gallery");
     }
-    editor.ShowWindow();
-    editor.ActivateWindow();
-    system.ProcessPendingMessages();
-    save(u"editor");
+    for (const auto& [mode, name] : {std::pair(YEditorMode::Sliders, u"sliders"), {YEditorMode::Knobs, u"knobs"}}) {
+        Parameters parameters(mode);
+        saveWindow(parameters, name);
+    }
+    Editor editor;
+    saveWindow(editor, u"editor");
 
     const auto saveAndClose = [&](const char16_t* name) {
         user.WhenIdle([&, name] {
