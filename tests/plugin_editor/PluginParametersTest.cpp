@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "controls/YCaptionButton.h"
 #include "controls/YCheckBox.h"
 #include "controls/YEdit.h"
@@ -7,6 +9,8 @@
 #include "controls/YTracker.h"
 #include "controls/YValueButton.h"
 #include "gui/TestDesktop.h"
+#include "gui/TestTree.h"
+#include "plugin/editor/YParameterColumns.h"
 #include "plugin/editor/YPluginParameters.h"
 
 namespace {
@@ -17,7 +21,7 @@ using Look = YParameterInfo::Look;
 constexpr std::u16string_view kModes[] = {u"Soft", u"Hard"};
 
 // Places of the test effect's records.
-enum { kTone, kLevel, kMode, kSolo, kGate, kDepth, kSteps, kName, kHidden, kCount };
+enum { kTone, kLevel, kMode, kSolo, kGate, kDepth, kSteps, kName, kHidden, kExpert, kCount };
 
 struct TestEffect : YPlugin {
     TestEffect() {
@@ -37,6 +41,8 @@ struct TestEffect : YPlugin {
         records[kName].identifier = u"name";
         records[kHidden].SetFloat(u"Hidden", u"hidden", u"", 0, 1, 0, YUnit::Percent);
         records[kHidden].hidden = true;
+        records[kExpert].SetFloat(u"Expert", u"expert", u"", 0, 1, 0, YUnit::Percent);
+        records[kExpert].hidden = true;
     }
     void OnParameterChange(int index) override { heard.push_back(index); }
     YParameterInfo& operator[](int index) { return description_.parameters[index]; }
@@ -65,6 +71,15 @@ struct PanelDesk : TestDesktop {
     TestWindow window;
     Panel& panel = window.AddChild<Panel>(u"panel");
 };
+
+YControl* FindControl(YControl& control, std::u16string_view name) {
+    if (control.GetName() == name)
+        return &control;
+    for (const auto& child : control.GetChildren())
+        if (YControl* found = FindControl(*child, name))
+            return found;
+    return nullptr;
+}
 
 }  // namespace
 
@@ -121,4 +136,193 @@ TEST(PluginParameters, ShowWhatTheHostChangesAndTellNobody) {
     EXPECT_FALSE(desk.Get<YTracker>(kSteps).IsEnabled());
     EXPECT_TRUE(desk.effect.heard.empty());
     EXPECT_TRUE(desk.panel.sent.empty());
+}
+
+TEST(PluginParameters, LeaveAHeldRowToTheHand) {
+    PanelDesk desk;
+    desk.Open();
+    const auto& tracker = desk.Get<YTracker>(kLevel);
+    const YPoint place = tracker.GetScreenOrigin();
+    desk.user.MoveTo({place.x + 20, place.y + 3});
+    desk.user.Press(native::Button::Left);
+    desk.Pump();
+    EXPECT_THAT(desk.panel.GetHeldParameters(), testing::ElementsAre(kLevel));
+    const YString shown = tracker.GetContent()->GetText();
+    desk.effect[kLevel].SetValue(10);
+    desk.panel.UpdateParameterControl(kLevel);
+    desk.panel.Actualise();
+    EXPECT_EQ(tracker.GetContent()->GetText(), shown);
+
+    desk.panel.EndDrags();  // a state is loaded
+    desk.effect[kLevel].SetValue(1);
+    desk.panel.Actualise();
+    desk.user.MoveTo({place.x + 60, place.y + 3});
+    desk.user.Release(native::Button::Left);
+    desk.Pump();
+    EXPECT_EQ(desk.effect[kLevel].value, 1);
+    EXPECT_EQ(tracker.GetContent()->GetText(), u"100.0%");
+    EXPECT_THAT(desk.panel.GetHeldParameters(), testing::IsEmpty());
+}
+
+TEST(PluginParameters, FollowALineInAGraphThatMovesTheSameValue) {
+    PanelDesk desk;
+    desk.Open();
+    bool isHeld = true;
+    desk.panel.AddHolder(kLevel, [&] { return isHeld; });
+    EXPECT_THAT(desk.panel.GetHeldParameters(), testing::ElementsAre(kLevel));
+    desk.effect[kLevel].SetValue(5);
+    desk.panel.ChangeByUser(kLevel);
+    EXPECT_EQ(desk.Get<YTracker>(kLevel).GetContent()->GetText(), u"500.0%");
+    EXPECT_THAT(desk.effect.heard, testing::ElementsAre(kLevel));
+    EXPECT_THAT(desk.panel.sent, testing::ElementsAre(kLevel));
+    isHeld = false;
+    EXPECT_THAT(desk.panel.GetHeldParameters(), testing::IsEmpty());
+}
+
+TEST(PluginParameters, SwitchAGroupInItsCaptionBar) {
+    PanelDesk desk;
+    desk.effect[kSolo].look = Look::CaptionButton;
+    desk.Open();
+    YControl& gate = *desk.panel.GetGroup(kGate);
+    gate.GetExtraCaptionButtons()[0]->OnStyleButtonClick(gate, false);
+    EXPECT_FALSE(desk.effect[kGate].IsOn());
+    EXPECT_FALSE(desk.Get<YTracker>(kDepth).IsEnabled());
+    YControl& tone = *desk.panel.GetGroup(kTone);
+    tone.GetExtraCaptionButtons()[0]->OnStyleButtonClick(tone, true);
+    EXPECT_TRUE(desk.effect[kSolo].IsOn());
+    EXPECT_THAT(desk.effect.heard, testing::ElementsAre(kGate, kSolo));
+    EXPECT_THAT(desk.panel.sent, testing::ElementsAre(kGate, kSolo));
+}
+
+TEST(PluginParameters, TakeTypedTextsAndPressedButtons) {
+    PanelDesk desk;
+    int pressed = -1;
+    desk.effect[kSteps].kind = Kind::Button;
+    desk.effect[kSteps].onPress = [&](int index) { pressed = index; };
+    desk.Open();
+    auto& edit = desk.Get<YEdit>(kName);
+    edit.SetText(u"Take 3");
+    edit.PostNotify();
+    desk.Get<YButton>(kSteps).Click({});
+    desk.Pump();
+    EXPECT_EQ(desk.effect[kName].text, u"Take 3");
+    EXPECT_EQ(pressed, kSteps);
+    EXPECT_THAT(desk.effect.heard, testing::ElementsAre(kName));
+}
+
+TEST(PluginParameters, TellTheRangeInTheHelp) {
+    PanelDesk desk;
+    desk.Open();
+    EXPECT_EQ(desk.panel.GetControl(kLevel)->GetHelp(), u"x<p><range>Range: 0.00% to 1000.0%, default 200.0%</range>");
+    EXPECT_EQ(desk.panel.GetControl(kDepth)->GetHelp(), u"");
+}
+
+TEST(PluginParameters, OpenAWindowForAdvancedRecords) {
+    for (const bool isAdvanced : {false, true}) {
+        PanelDesk desk;
+        if (isAdvanced) {
+            desk.effect[kExpert].hidden = false;
+            desk.effect[kExpert].panel = YParameterInfo::Panel::Advanced;
+            desk.effect[kLevel].panel = YParameterInfo::Panel::Both;
+        }
+        desk.Open();
+        EXPECT_FALSE(desk.panel.GetControl(kExpert));
+        auto* button = dynamic_cast<YButton*>(FindControl(desk.panel, u"AdvancedButton"));
+        ASSERT_EQ(button != nullptr, isAdvanced);
+        if (!button)
+            continue;
+        button->Click({});
+        desk.Pump();
+        YControl& window = *desk.system.GetActiveWindow();
+        EXPECT_EQ(window.GetCaption(), u"Advanced settings");
+        dynamic_cast<YTracker&>(*FindControl(window, u"expert")).SetNormalized(0.5);
+        dynamic_cast<YTracker&>(*FindControl(window, u"level")).SetNormalized(0.5);
+        desk.Pump();
+        EXPECT_THAT(desk.panel.sent, testing::ElementsAre(kExpert, kLevel));
+        EXPECT_EQ(desk.Get<YTracker>(kLevel).GetContent()->GetText(), u"500.0%");  // it stands in both
+    }
+}
+
+TEST(PluginParameters, OrderRowsAsTheRecordsSay) {
+    const struct {
+        int index;
+        int distance;
+        std::vector<const char16_t*> order;
+    } cases[] = {{kLevel, 0, {u"level", u"mode", u"solo"}},
+                 {kLevel, 2, {u"mode", u"solo", u"level"}},
+                 {kSolo, -1, {u"level", u"solo", u"mode"}}};
+    for (const auto& [index, distance, order] : cases) {
+        PanelDesk desk;
+        desk.effect[index].moveDown = {distance, distance, distance};
+        desk.Open();
+        int before = -1;
+        for (const char16_t* name : order) {
+            const int top = FindControl(desk.panel, name)->GetPosition().y;
+            EXPECT_GT(top, before) << YString(name) << " after moving by " << distance;
+            before = top;
+        }
+    }
+}
+
+TEST(PluginParameters, GiveTheEffectAPlaceForItsOwnEditor) {
+    struct Editor : YObject {
+        explicit Editor(YControl& place) : place(place) { place.AddChild<YControl>(u"own"); }
+        ~Editor() override { EXPECT_EQ(place.GetChildren().back()->GetName(), u"own"); }  // it ends before its controls
+        YControl& place;
+    };
+    const struct {
+        YEffectEditorPlace place;
+        bool hasUserArea;
+    } cases[] = {{YEffectEditorPlace::AmongGroups, false},
+                 {YEffectEditorPlace::FillsRight, true},
+                 {YEffectEditorPlace::RightEdge, true},
+                 {YEffectEditorPlace::LastColumn, true}};
+    for (const auto& [place, hasUserArea] : cases) {
+        PanelDesk desk;
+        desk.effect.GetDescription().editorPlace = place;
+        desk.effect.SetEditorMaker([](YPlugin&, YPluginParameters* panel, YControl& graphs) {
+            EXPECT_TRUE(panel->GetGroup(kTone));
+            return std::unique_ptr<YObject>(std::make_unique<Editor>(graphs));
+        });
+        desk.Open();
+        const YObject* editor = desk.effect.GetEditor();
+        ASSERT_TRUE(editor);
+        EXPECT_EQ(desk.panel.GetUserArea() != nullptr, hasUserArea);
+        desk.panel.UpdateControls(&desk.effect, YEditorMode::Sliders);
+        EXPECT_EQ(desk.effect.GetEditor(), editor);  // nothing is built twice
+        desk.panel.UpdateControls(nullptr);
+        EXPECT_FALSE(desk.effect.GetEditor());
+        EXPECT_FALSE(desk.panel.GetControl(kLevel));
+    }
+}
+
+TEST(PluginParameters, BeginAColumnWhereAGroupDoesNotFit) {
+    const struct {
+        std::vector<int> heights;
+        std::vector<int> beginners;
+        std::vector<int> columns;
+    } cases[] = {
+        {{100, 100, 50, 50, 50}, {2, 4}, {0, 0, 1, 1, 1}},    // the last one still fits below
+        {{100, 100, 50, 100, 100}, {2, 4}, {0, 0, 1, 1, 2}},  // and here it doesn't
+        {{100, 100, 100}, {}, {0, 0, 0}},
+        {{100, 10, 10}, {0, 1, 2}, {0, 1, 1}},
+    };
+    for (const auto& [heights, beginners, columns] : cases) {
+        TestTree tree({500, 400});
+        auto& layout = tree.root.AddLayout<YParameterColumns>();
+        for (int i = 0; const int height : heights) {
+            YControl& group = AddFixed(tree.root, {}, {50, height});
+            group.placing.ratio = {100, 100};
+            layout.AddGroup(group, std::ranges::count(beginners, i++) > 0);
+        }
+        tree.Show();
+        std::vector<int> found;
+        int column = -1, left = -1;
+        for (const auto& group : tree.root.GetChildren()) {
+            column += group->GetPosition().x > left;
+            left = group->GetPosition().x;
+            found.push_back(column);
+        }
+        EXPECT_EQ(found, columns);
+    }
 }

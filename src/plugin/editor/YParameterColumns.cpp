@@ -44,9 +44,15 @@ void YParameterColumns::Measure(YLayoutNeeds& needs, YMeasure) {
 
 YRect YParameterColumns::Arrange(const YRect& area) {
     const int space = GetSpace();
+    const std::vector<Column> columns = MakeColumns();
+    int free = area.Width() + space, rest = static_cast<int>(columns.size());
+    for (const Column& column : columns)
+        free -= column.size.width + space;
     int left = area.left;
-    for (const Column& column : MakeColumns()) {
-        const int right = left + column.size.width - 1;
+    for (const Column& column : columns) {
+        const int extra = std::max(0, free / rest--);
+        free -= extra;
+        const int right = left + column.size.width + extra - 1;
         int top = area.top;
         for (YControl* group : column.groups) {
             const int bottom =

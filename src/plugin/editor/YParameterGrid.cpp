@@ -45,6 +45,7 @@ void YParameterGrid::AddRow(YControl* label, YControl& control) {
         labels_->push_back(label);
     }
     AddControl(control);
+    control.placing.ratio = {100, 0};
     if (lines_.empty() || static_cast<int>(lines_.back().rows.size()) >= lines_.back().places)
         lines_.push_back({rowsInLine_, {}});
     lines_.back().rows.push_back({label, &control});

@@ -192,12 +192,9 @@ void YParameterRow::Actualise() {
             control_->RequestLayout();  // the style takes it over
         return control_->Invalidate();
     }
-    if (record_->kind == Kind::Group) {
-        if (record_->hasSwitch)
-            control_->SetChildrenEnabled(record_->IsOn());
-        return;
-    }
     control_->SetEnabled(record_->enabled);
+    if (record_->kind == Kind::Group)
+        return control_->SetChildrenEnabled(!record_->hasSwitch || record_->IsOn());
     if (auto* edit = dynamic_cast<YEdit*>(control_)) {
         if (edit->GetText() != record_->text)
             edit->SetText(record_->text);

@@ -6,9 +6,10 @@
 #include "controls/YWindow.h"
 #include "controls/YWindowRecord.h"
 #include "plugin/editor/YParameterPage.h"
-#include "windows/YWindows.h"
 
 using Panel = YParameterInfo::Panel;
+
+constexpr int kAdvancedWidth = 280;  // at least, for the window's title
 
 YPluginParameters::YPluginParameters(YControl* parent, YString name, bool isFramed, bool isScrollable)
     : YPanel(parent, std::move(name), isFramed), isScrollable_(isScrollable) {}
@@ -101,6 +102,7 @@ void YPluginParameters::ShowAdvanced() {
         advancedWindow_ =
             std::make_unique<YWindow>(&GetTopLevel(), GetName() + u"Advanced", YTranslate(u"Advanced settings"));
         advancedWindow_->options.savesChildren = false;  // the values are the project's
+        advancedWindow_->placing.minimalClientSize.width = kAdvancedWidth;
         auto& place = advancedWindow_->AddChild<YContainer>(u"standard");
         advancedWindow_->SetClientControl(&place);
         advancedPage_ =
@@ -122,8 +124,6 @@ void YPluginParameters::OnParameterControl(int index, YControl* control) {
     if (effect_->GetDescription().parameters[index].needsUpdate)
         effect_->RequestUpdate();
     onParameterChange.Post(YGlobalEventProcessor(), {{.sender = this}, control, index});
-    if (YWindows* windows = YWindows::Get())
-        windows->RequestUpdate();
     OnParameterChanged(index);
 }
 
