@@ -6,6 +6,7 @@
 // current: the live settings belong to it.
 class YArvenlabAudioEffectPlugin : public YAudioEffectPluginToAudioPluginAdapter {
 public:
+    class YCustomEditor;  // what is drawn, see adapter/editor
     static constexpr int kStates = 8;
 
     ~YArvenlabAudioEffectPlugin() override {  // the object is still whole for those who work with it

@@ -16,6 +16,7 @@
 // its own; the adapter owns them and calls them where their headers say.
 class YAudioEffectPluginToAudioPluginAdapter : public YAudioPlugin {
 public:
+    class PluginParametersExt;  // what is drawn, see adapter/editor
     static constexpr int kVersion = 7 << 16 | 10 << 8;
 
     // Makes the effect and loads the user's default settings. Once, before anything else; raises when it can't.

@@ -1,0 +1,166 @@
+#include "adapter/editor/YCustomEditor.h"
+
+#include "adapter/editor/YChannelModeMenu.h"
+#include "adapter/editor/YMainMenu.h"
+#include "adapter/editor/YMultiParameterCell.h"
+#include "adapter/editor/YMultiParameterControl.h"
+#include "adapter/editor/YStateStrip.h"
+#include "controls/YCaptionButton.h"
+#include "controls/YLayoutClient.h"
+#include "controls/YLayoutSide.h"
+#include "io/YModule.h"
+#include "plugin/YUserSettings.h"
+
+using Editor = YArvenlabAudioEffectPlugin::YCustomEditor;
+
+namespace {
+
+constexpr char16_t kPanicHelp[] =
+    u"<name>! button</name> resets the plugin state. You can use it to force to plugin to rereport latency to the host "
+    u"and to avoid any audio problems.<p>For example, some plugins having a look-ahead feature report the size of the "
+    u"look-ahead delay as latency, but this is unconvenient to be done everytime the look-ahead changes as it usually "
+    u"causes the playback to stop. So after you tweak the latency to a correct value, just click this button to make "
+    u"the track in time with other minimizing phasing artifacts caused by the look-ahead delay mixing with undelayed "
+    u"audio signal in your host.<p>Another example, if some malfunctioning plugin generates extremely high values for "
+    u"the input of this plugin, a potential filter in it may start generating very high values as well and as a result "
+    u"the playback will stop. You can just click this button to reset the plugin and the playback will start again.";
+
+YContentDataRef Text(const YString& text) { return YContentDataRef::FromText(YTranslate(text)); }
+
+}  // namespace
+
+Editor::YCustomEditor(YAudioPlugin& plugin)
+    : YEditor(plugin), plugin_(static_cast<YArvenlabAudioEffectPlugin&>(plugin)) {
+    SetCaptionButtons({.close = false, .maximise = false, .minimise = false});  // those are the host's
+}
+
+YSize Editor::GetStartSize() const {
+    constexpr YSize kFull{1000, 731}, kReduced{900, 731};
+    return plugin_.GetEdition().reduced ? kReduced : kFull;
+}
+
+void Editor::CreateContent() {
+    stateLoads_ = parameterChanges_ = effectChanges_ = 0;
+    AddCaption();
+    states_ = &AddChild<YStateStrip>(plugin_);
+    states_->beforeLoading = [this] { EndDrags(); };
+    AddLayout<YLayoutBottom>().Add(*states_);
+    auto& frame = AddChild<YContainer>(u"PluginParametersContainer");
+    SetClientControl(&frame);
+    AddMultiParameters(frame);
+    AddParameters(frame);
+}
+
+void Editor::ForgetContent() {
+    parameters_->UpdateControls(nullptr);
+    parameters_ = nullptr;
+    multiParameters_ = {};
+    states_ = nullptr;
+}
+
+void Editor::AddCaption() {
+    ClearCaptionButtons();
+    SetCaptionContent(YContentDataRef::FromMarkup(
+        YFormat(u"<p singleline=1>{0} <normal>(7.10)", YEscapeMarkup(plugin_.productName))));
+    const YModule& module = YGetModuleInstance();
+    SetHelp(module.LoadDocumentation(u"Quellform"));
+
+    YCaptionButton& bypass = AddCaptionButton(u"Bypass", Text(u"Bypass"), {}, &Editor::OnBypass);
+    bypass.switchable = true;
+    bypass.switched = {[this] { return plugin_.bypass.Get(); }, [this](bool isOn) { plugin_.bypass = isOn; }};
+    AddCaptionButton(u"Panic", YContentDataRef::FromText(u"!"), YTranslate(kPanicHelp), &Editor::OnPanic);
+    channelMode_ =
+        &AddCaptionButton(u"ChannelMode", {}, module.LoadDocumentation(u"FChannelMode"), &Editor::OnChannelMode);
+    ShowChannelMode();
+    AddCaptionButton(u"settings", Text(u"Settings"), module.LoadDocumentation(u"FPluginSettings"), &Editor::OnSettings);
+}
+
+YCaptionButton& Editor::AddCaptionButton(const YString& name, YContentDataRef content, const YString& help,
+                                         void (YCustomEditor::*onClick)()) {
+    auto& button = YControl::AddCaptionButton(std::make_unique<YCaptionButton>(name, std::move(content)));
+    button.help = help;
+    button.onClick.AddHandler(this, onClick);
+    return button;
+}
+
+void Editor::AddParameters(YControl& frame) {
+    parameters_ = &frame.AddChild<PluginParametersExt>(u"MainPluginParameters", plugin_);
+    frame.SetClientControl(parameters_);
+    parameters_->UpdateControls(&plugin_.GetEffect(), YUserSettings::GetEditorMode());
+}
+
+void Editor::AddMultiParameters(YControl& frame) {
+    auto& panel = frame.AddChild<YPanel>(u"MultiParameters");
+    frame.AddLayout<YLayoutBottom>().Add(panel);
+    auto& row = panel.AddLayout<YLayoutHorizontal>();
+    for (int i = 0; i < YMultiParameters::kCount; i++) {
+        multiParameters_[i] = &panel.AddChild<YMultiParameterCell>(plugin_, i);
+        row.Add(*multiParameters_[i]);
+    }
+}
+
+void Editor::OnBypass() { plugin_.SetBypass(plugin_.bypass); }
+void Editor::OnPanic() { plugin_.Start(); }
+void Editor::OnSettings() { YShowMainMenu(*this); }
+
+void Editor::OnChannelMode() {
+    if (YShowChannelModeMenu(plugin_, *this) && IsAttached())
+        ShowChannelMode();
+}
+
+void Editor::ShowChannelMode() {
+    shownChannelMode_ = plugin_.channelMode;
+    channelMode_->content = YContentDataRef::FromText(YString(YGetChannelModeInfo(shownChannelMode_).label));
+    RequestLayout();
+}
+
+// The counters are read before the values: what changes meanwhile is shown by the next tick.
+void Editor::OnTick() {
+    const bool isLoaded = plugin_.stateLoads.HasChanged(stateLoads_);
+    const bool hasEffectChanged = plugin_.GetEffectChanges().HasChanged(effectChanges_);
+    const bool hasHostMoved = plugin_.parameterChanges.HasChanged(parameterChanges_);
+    if (isLoaded)
+        ShowEverything();
+    else if (hasEffectChanged)
+        parameters_->Actualise();
+    if (hasHostMoved)
+        ShowMoved();
+    if (shownChannelMode_ != plugin_.channelMode)
+        ShowChannelMode();
+    if (std::exchange(shownBypass_, plugin_.bypass) != shownBypass_)
+        Invalidate();
+    states_->Follow();
+}
+
+void Editor::ShowMoved() {
+    for (const auto& automation : plugin_.GetAutomationAdapters()) {
+        if (!automation->TakeChanged())
+            continue;
+        parameters_->ShowParameter(*automation);
+        for (int i = 0; i < YMultiParameters::kCount; i++)
+            if (automation.get() == &plugin_.multiParameters[i].GetValueParameter())
+                multiParameters_[i]->GetControl().Actualise();
+    }
+}
+
+void Editor::ShowEverything() {
+    EndDrags();
+    parameters_->Actualise();
+    for (YMultiParameterCell* cell : multiParameters_)
+        cell->Actualise();
+    states_->Invalidate();
+}
+
+void Editor::EndDrags() {
+    parameters_->EndDrags();
+    for (YMultiParameterCell* cell : multiParameters_)
+        cell->GetControl().EndDrag();
+}
+
+std::vector<int> Editor::GetHeldParameters() const {
+    std::vector<int> held = parameters_->GetHeldHostParameters();
+    for (int i = 0; i < YMultiParameters::kCount; i++)
+        if (multiParameters_[i]->GetControl().IsHeld())
+            held.push_back(plugin_.multiParameters[i].GetValueParameter().GetFirstIndex());
+    return held;
+}

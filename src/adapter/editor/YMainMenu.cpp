@@ -1,0 +1,91 @@
+#include "adapter/editor/YMainMenu.h"
+
+#include "io/YFile.h"
+#include "io/YModule.h"
+#include "io/YPath.h"
+#include "lists/YMenu.h"
+#include "plugin/YUserSettings.h"
+#include "windows/YMessageBox.h"
+
+namespace {
+
+enum Command { kStoreSize = 21, kStoreSettings = 22, kResetSize = 23, kEditorMode = 30 };  // kEditorMode + the mode
+
+class MainMenu : public YMenu {
+public:
+    explicit MainMenu(YAudioPlugin::YEditor& editor) : YMenu(&editor, u"MixerModeMenu"), editor_(editor) {
+        Add(u"Set default editor size",
+            u"Sets current size of the GUI as default for all new instances of this plugin.", YStdIcon::Process,
+            kStoreSize);
+        Add(u"Reset default editor size and style", u"Reverts to original style and default size of the GUI.",
+            YStdIcon::Process, kResetSize);
+        Add(u"Set default settings",
+            u"Sets current settings as defaults which will be used everytime the plugin is open.", YStdIcon::Process,
+            kStoreSettings);
+        AddSeparator();
+        const YEditorMode present = YUserSettings::GetEditorMode();
+        for (int i = 0; i < YEnumCount<YEditorMode>; i++)
+            Add(YEnumName(static_cast<YEditorMode>(i)),
+                u"Changes the editor mode for all instances of the plugin, the change may need restart of your host.",
+                static_cast<YEditorMode>(i) == present ? YStdIcon::CheckBoxOn : YStdIcon::CheckBoxOff, kEditorMode + i);
+    }
+
+    void Execute() {
+        try {
+            Execute(GetChosenId());
+        } catch (const YException& failure) {
+            if (editor_.IsAttached())
+                YMessageBoxError(YContentDataRef::FromText(failure.GetMessage()), &editor_);
+        }
+    }
+
+private:
+    void Add(const YString& title, const YString& description, YStdIcon icon, int command) {
+        AddItem(std::make_unique<YMenuItem>(YTranslate(title), YTranslate(description), icon, command));
+    }
+    void Inform(const YString& text) { YMessageBoxInformation(YContentDataRef::FromText(YTranslate(text)), &editor_); }
+
+    void Execute(int command) {
+        switch (command) {
+            case kStoreSize:
+                StoreSize();
+                return Inform(u"Default editor size has successfuly been set.");
+            case kStoreSettings:
+                editor_.GetPlugin().SetDefaultSettingsToCurrent();
+                return Inform(u"Default settings have successfuly been set.");
+            case kResetSize:
+                return ResetSizeAndStyle();
+            default:
+                YUserSettings::SetEditorMode(static_cast<YEditorMode>(command - kEditorMode));
+                editor_.RecreateEditor();
+        }
+    }
+
+    void StoreSize() {
+        const YSize size = editor_.GetSize();
+        YUserSettings::SetDefaultEditorSize(editor_.GetPlugin().productName, {size.width, size.height});
+    }
+
+    void ResetSizeAndStyle() {
+        const YString question = YTranslate(u"Are you sure you want to reset the default editor size and style?");
+        if (!YMessageBoxQuestion(YContentDataRef::FromText(question), &editor_, false))
+            return;
+        YUserSettings::ResetDefaultEditorSize(editor_.GetPlugin().productName);
+        const YString style = YCombinePath(YGetModuleInstance().GetModuleDataPath(), u"Style.cfg");
+        if (YFile::Exists(style))
+            YFile::Delete(style);
+        Inform(
+            u"Default editor size and style has successfuly been reverted to original settings. Please restart your "
+            u"host for the changes to take effect.");
+    }
+
+    YAudioPlugin::YEditor& editor_;
+};
+
+}  // namespace
+
+void YShowMainMenu(YAudioPlugin::YEditor& editor) {
+    MainMenu menu(editor);
+    if (menu.ShowModal() == 1)
+        menu.Execute();
+}

@@ -1,0 +1,92 @@
+#include "adapter/editor/YMultiParameterCell.h"
+
+#include "adapter/editor/YMultiParameterControl.h"
+#include "controls/YButton.h"
+#include "controls/YLayoutSide.h"
+#include "lists/YMenu.h"
+
+namespace {
+
+constexpr char16_t kNameHelp[] =
+    u"<name>Multiparameter button</name> displays settings of the multiparameter. Click on it using your right mouse "
+    u"button or use the <reference><img icon=pencil> button</reference> to display additional menu with learning "
+    u"capabilities - <reference>Learn</reference> activates the learning mode, <reference>Clear & learn</reference> "
+    u"also deletes all associated parameters and then activates the learning mode. After that every parameter you "
+    u"touch will be associated to the modulator including the range you moved. Learning mode is then stopped by "
+    u"clicking the modulator button.";
+constexpr char16_t kMenuHelp[] =
+    u"<name><img icon=Pencil> button</name> shows <reference>smart learn</reference> menu. You can also use right "
+    u"mouse button. In smart learn mode the multiparameter does not work and rather records your actions. You can use "
+    u"every automatable parameter and use it normally. When you change a parameter, the plugin associates it with the "
+    u"multiparameter and also records the interval of values you set.<p><example>For example, to record a frequency "
+    u"slider and make a multiparameter control it from 1Hz to 10Hz, just enable the smart learn mode, click the slider "
+    u"the move it from 1Hz to 10Hz. Then disable the learning mode by clicking on the button.</example><p>The "
+    u"multiparameter menu also contains items for reordering - this can be useful for creating active-presets. Note "
+    u"that this feature can cause problems when the multiparameter controls other multiparameters, these associations "
+    u"won't be preserved.";
+
+enum Command { kLearn = 0, kClearAndLearn = 1, kMoveTo = 20 };  // kMoveTo + the new place
+
+YString GetNumberedName(int index) { return YFormat(YTranslate(u"Multiparameter {0}"), index + 1); }
+
+}  // namespace
+
+YMultiParameterCell::YMultiParameterCell(YControl* parent, YAudioEffectPluginToAudioPluginAdapter& plugin, int index)
+    : YPanel(parent, YFormat(u"MultiParameter{0}", index), false), plugin_(plugin), index_(index) {
+    const auto open = [this](const YOnClickParams&) { OpenMenu(); };
+    auto& header = AddChild<YContainer>(u"header");
+    AddLayout<YLayoutTop>().Add(header);
+    auto& menu = header.AddChild<YButton>(u"Menu", YContentDataRef::FromPicture(YStdIcon::Pencil), open);
+    menu.ShowBackground(false);
+    menu.SetHelp(YTranslate(kMenuHelp));
+    header.AddLayout<YLayoutRight>().Add(menu);
+    name_ = &header.AddChild<YButton>(YFormat(u"multiparam{0}", index), YContentDataRef(), open);
+    name_->ShowBackground(false);
+    name_->SetHelp(YTranslate(kNameHelp));
+    name_->OnMouseClick(YMouseClick::Right).AddHandler(this, &YMultiParameterCell::OpenMenu);
+    header.SetClientControl(name_);
+    control_ = &AddChild<YMultiParameterControl>(u"Editors", GetMultiParameter(), YMultiParameterControl::Look::Slider);
+    SetClientControl(control_);
+    Actualise();
+}
+
+void YMultiParameterCell::Actualise() {
+    const bool isLearning = GetMultiParameter().IsLearning();
+    const YString own = GetMultiParameter().GetSettings().name;
+    YContentDataRef content = YContentDataRef::FromText(isLearning      ? YTranslate(u"REC")
+                                                        : own.IsEmpty() ? GetNumberedName(index_)
+                                                                        : own);
+    if (isLearning)
+        content.Edit().textColor = YStdColor::Red;
+    content.Edit().font = YStdFont::Bold;
+    name_->SetContent(std::move(content));
+    control_->Actualise();
+}
+
+void YMultiParameterCell::OpenMenu() {
+    if (GetMultiParameter().IsLearning()) {
+        GetMultiParameter().EndLearning();
+        return Actualise();
+    }
+    YMenu menu(this, u"MultiParameterMenu");
+    menu.AddItem(std::make_unique<YMenuItem>(
+        YTranslate(u"Learn"), YTranslate(u"Records any parameters including ranges."), std::nullopt, kLearn));
+    menu.AddItem(std::make_unique<YMenuItem>(YEscapeMarkup(YTranslate(u"Clear & Learn")),
+                                             YTranslate(u"Clears current parameters and then records parameters."),
+                                             std::nullopt, kClearAndLearn));
+    menu.AddSeparator();
+    for (int i = 0; i < YMultiParameters::kCount; i++)
+        menu.AddItem(std::make_unique<YMenuItem>(YFormat(YTranslate(u"Reorder -> {0}"), GetNumberedName(i)),
+                                                 std::nullopt, kMoveTo + i))
+            .isEnabled = i != index_;
+    if (menu.ShowModal() != 1)
+        return;
+    const int command = menu.GetChosenId();
+    if (command >= kMoveTo) {
+        plugin_.multiParameters.Move(index_, command - kMoveTo);
+        plugin_.stateLoads.Raise();  // the others have changed, too
+    } else {
+        GetMultiParameter().StartLearning(command == kClearAndLearn);
+        Actualise();
+    }
+}

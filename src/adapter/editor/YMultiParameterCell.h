@@ -1,0 +1,25 @@
+#pragma once
+
+#include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
+#include "controls/YPanel.h"
+
+class YButton;
+class YMultiParameterControl;
+
+// One multiparameter in the editor's panel: its name, which opens its menu, and below it what moves it. GUI thread.
+class YMultiParameterCell : public YPanel {
+public:
+    YMultiParameterCell(YControl* parent, YAudioEffectPluginToAudioPluginAdapter& plugin, int index);
+
+    void Actualise() override;  // as the multiparameter is now
+    YMultiParameterControl& GetControl() const { return *control_; }
+
+private:
+    YMultiParameter& GetMultiParameter() const { return plugin_.multiParameters[index_]; }
+    void OpenMenu();
+
+    YAudioEffectPluginToAudioPluginAdapter& plugin_;
+    int index_;
+    YButton* name_;
+    YMultiParameterControl* control_;
+};
