@@ -9,11 +9,11 @@
 namespace {
 
 // Unscaled.
-constexpr int kMargin = 2;     // left of everything
-constexpr int kIndent = 14;    // for each level
-constexpr int kLine = 5;       // from the left edge of a level to the line that joins its items
-constexpr int kExpander = 10;  // its size
-constexpr int kGap = 4;        // before and behind a check box
+constexpr int kMargin = 2;    // left of everything
+constexpr int kIndent = 14;   // for each level
+constexpr int kLine = 5;      // from the left edge of a level to the line that joins its items
+constexpr int kExpander = 9;  // the box that opens an item
+constexpr int kGap = 4;       // before and behind a check box
 
 }  // namespace
 
@@ -230,7 +230,8 @@ void YTreeControlBase::SetFirstVisible(YTreeItem& item) {
 // Painting.
 
 YTreeControlBase::Places YTreeControlBase::GetPlaces(const YTreeItem& item, const YRect& row) const {
-    const int level = item.GetLevel() + showsRoot, size = ScaleX(kExpander);
+    constexpr int kRim = 3;  // the style leaves it free around the box
+    const int level = item.GetLevel() + showsRoot, size = ScaleX(kExpander) + kRim;
     const int left = row.left + ScaleX(kMargin) + level * ScaleX(kIndent);
     Places places{.line = left - ScaleX(kIndent) + ScaleX(kLine), .content = left};
     const int middle = (row.top + row.bottom) / 2;
@@ -276,7 +277,8 @@ void YTreeControlBase::PaintLines(YDrawer& drawer, const YRect& row, const YTree
     const YStyle& style = GetStyle();
     const int middle = (row.top + row.bottom) / 2, indent = ScaleX(kIndent);
     const YTreeItem* top = showsRoot ? nullptr : root_.get();
-    style.PaintTreeLine(drawer, {places.line, row.top}, {places.line, item.GetNextSibling() ? row.bottom : middle});
+    if (item.GetParent())
+        style.PaintTreeLine(drawer, {places.line, row.top}, {places.line, item.GetNextSibling() ? row.bottom : middle});
     style.PaintTreeLine(drawer, {places.line, middle}, {places.line - ScaleX(kLine) + indent - ScaleX(kGap), middle});
     int line = places.line - indent;
     for (const YTreeItem* above = item.GetParent(); above != top; above = above->GetParent(), line -= indent)
