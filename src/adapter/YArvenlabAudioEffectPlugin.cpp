@@ -16,18 +16,15 @@ std::shared_ptr<const YXMLItem> YArvenlabAudioEffectPlugin::CopySettings() {
 void YArvenlabAudioEffectPlugin::SelectState(int state) {
     if (state < 0 || state >= kStates || state == currentState_)
         return;
-    YXMLItem settings;
-    const auto exchange = [&] {
+    SendChangesToHost([=, this] {
+        YLockGuard guard(locks.editor);  // a project that is saved meanwhile holds each state in its place
         states_[currentState_] = CopySettings();
         previousState_ = currentState_;
         currentState_ = state;
-        settings = *states_[state];
-    };
-    const auto load = [&] {
+        YXMLItem settings = *states_[state];
         YXMLArchive archive(settings, YXMLArchive::Mode::Load);
-        SerializeSettings(archive);
-    };
-    SendChangesToHost([&] { ReplaceState(exchange, load); });
+        StoreSettings(archive);
+    });
 }
 
 void YArvenlabAudioEffectPlugin::SelectPreviousState() { SelectState(previousState_ < 0 ? 1 : previousState_); }

@@ -140,11 +140,11 @@ void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amoun
         for (const auto& automation : GetAutomationAdapters())
             automation->Randomize(amount);
     };
-    SendChangesToHost([&] { ReplaceState({}, randomize); });
+    SendChangesToHost([&] { ReplaceState(randomize); });
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsForMultiParameters(double amount) {
-    SendChangesToHost([&] { ReplaceState({}, [=, this] { multiParameters.Randomize(amount); }); });
+    SendChangesToHost([&] { ReplaceState([=, this] { multiParameters.Randomize(amount); }); });
 }
 
 int YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart() {

@@ -78,10 +78,9 @@ public:
 
 protected:
     virtual void SerializeStates(YXMLArchive&) {}  // what else belongs to the whole state; stands before the rest
-    void SerializeSettings(YXMLArchive& archive);  // saving under the editor lock, loading within ReplaceState
-    // Whatever plays waits while `replace` changes everything and processing takes it over; then all others hear of it.
-    // What can be read before belongs into `prepare`: then only saving and loading wait.
-    void ReplaceState(const std::function<void()>& prepare, const std::function<void()>& replace);
+    // Whatever plays waits while the function changes everything and processing takes it over; then all others hear of
+    // it. No document is read here that can be read before.
+    void ReplaceState(const std::function<void()>& replace);
 
     void InitEffect(int channels, double rate) override;
     void UpdateEffect() override;
@@ -98,6 +97,7 @@ private:
     void NameBuses(int inputBuses);
     void AddEffectParameters();
     void SerializeFrame(YXMLArchive& archive);
+    void SerializeControls(YXMLArchive& archive);
     void SerializeChannelMode(YXMLArchive& archive);
     void SerializeSurround(YXMLArchive& archive);
     void SerializeIdleParameters(YXMLArchive& archive);

@@ -11,12 +11,9 @@ constexpr int kOldMotionPieceLength = 256;
 
 }  // namespace
 
-void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<void()>& prepare,
-                                                          const std::function<void()>& replace) {
+void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<void()>& replace) {
     {
         YLockGuard editor(locks.editor);
-        if (prepare)
-            prepare();
         YLockGuard state(locks.state);
         replace();
         PrepareProcessing();
@@ -27,26 +24,38 @@ void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<vo
     stateLoads.Raise();
 }
 
-// While saving, the editor lock keeps loads away, so the document is whole; what plays doesn't notice.
+// The editor lock keeps saving and loading apart, so each document is whole. What plays doesn't notice that anybody
+// saves, and waits only while what was loaded is taken over.
 void YAudioEffectPluginToAudioPluginAdapter::Store(YXMLArchive& archive) {
-    const auto serializeLive = [&] {
-        SerializeFrame(archive);
-        SerializeSettings(archive);
-        SerializeIdleParameters(archive);
-    };
-    if (!archive.IsSaving())
-        return ReplaceState([&] { SerializeStates(archive); }, serializeLive);
-    GetEffect().RunPendingUpdate();  // curves follow parameters, and in bypass no block has led them on
     YLockGuard guard(locks.editor);
     SerializeStates(archive);
-    serializeLive();
+    if (!archive.IsSaving()) {
+        const std::function<void()> loadEffect = GetEffect().ReadSettings(archive.GetItem());
+        return ReplaceState([&] {
+            SerializeFrame(archive);
+            loadEffect();
+            SerializeControls(archive);
+            SerializeIdleParameters(archive);
+        });
+    }
+    GetEffect().RunPendingUpdate();  // curves follow parameters, and in bypass no block has led them on
+    SerializeFrame(archive);
+    GetEffect().StoreSettings(archive.GetItem());
+    SerializeControls(archive);
+    SerializeIdleParameters(archive);
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::StoreSettings(YXMLArchive& archive) {
-    if (!archive.IsSaving())
-        return ReplaceState({}, [&] { SerializeSettings(archive); });
     YLockGuard guard(locks.editor);
-    SerializeSettings(archive);
+    if (!archive.IsSaving()) {
+        const std::function<void()> loadEffect = GetEffect().ReadSettings(archive.GetItem());
+        return ReplaceState([&] {
+            loadEffect();
+            SerializeControls(archive);
+        });
+    }
+    GetEffect().StoreSettings(archive.GetItem());
+    SerializeControls(archive);
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::SerializeFrame(YXMLArchive& archive) {
@@ -122,11 +131,7 @@ void YAudioEffectPluginToAudioPluginAdapter::SerializeIdleParameters(YXMLArchive
     presetStepper.ForgetTriggers();
 }
 
-void YAudioEffectPluginToAudioPluginAdapter::SerializeSettings(YXMLArchive& archive) {
-    if (archive.IsSaving())
-        GetEffect().StoreSettings(archive.GetItem());
-    else
-        GetEffect().LoadSettings(archive.GetItem());
+void YAudioEffectPluginToAudioPluginAdapter::SerializeControls(YXMLArchive& archive) {
     controllers.Serialize(archive);
     multiParameters.Serialize(archive);
     activePresets.Serialize(archive);

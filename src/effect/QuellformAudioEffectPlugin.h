@@ -40,7 +40,7 @@ public:
     int GetMaxLatency() const override { return 8192; }
     void ProcessUpdate() override;
     void StoreSettings(YXMLItem& item) override;
-    void LoadSettings(const YXMLItem& item) override;
+    std::function<void()> ReadSettings(const YXMLItem& item) override;
 
     YParameterInfo& GetParameter(QuellformParameter place) {
         return description_.parameters[static_cast<size_t>(place)];
@@ -132,6 +132,7 @@ private:
 
     struct Drawings;
     Drawings CopyDrawings();
+    void Exchange(Drawings& drawings);
     void SerializeSwitches(YXMLArchive& archive);
 
     void OnCurveChanged();

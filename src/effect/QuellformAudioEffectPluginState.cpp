@@ -65,24 +65,31 @@ void QuellformAudioEffectPlugin::StoreSettings(YXMLItem& item) {
     SerializeSwitches(archive);
 }
 
-void QuellformAudioEffectPlugin::LoadSettings(const YXMLItem& item) {
+// A block hears either all or nothing of it. The old curves end without the lock.
+std::function<void()> QuellformAudioEffectPlugin::ReadSettings(const YXMLItem& item) {
+    const auto drawings = std::make_shared<Drawings>(CopyDrawings());
     YXMLArchive archive(item);
-    Drawings drawings = CopyDrawings();
-    drawings.Serialize(archive);
-    {
-        YLockGuard guard(GetLock());  // a block hears either all or nothing of it
-        std::swap(customShape.envelope, drawings.customShape);
-        std::swap(GetFollower().customAttack, drawings.customAttack);
-        std::swap(GetFollower().customRelease, drawings.customRelease);
-        std::swap(equalizer.envelope, drawings.equalizer);
-        std::swap(threshold.envelope, drawings.threshold);
-        lastThreshold_ = drawings.lastThreshold;
-        SerializeSwitches(archive);
-        MakeRoom();
-        RebuildBandCurves();
-        YPlugin::LoadSettings(item);
-        settingsLoads.Raise();
-    }
-    if (IsEditorOpen())
-        NotifyHost(YPluginNotification::ParametersChanged);
+    drawings->Serialize(archive);
+    return [this, &item, drawings, loadParameters = YPlugin::ReadSettings(item)] {
+        {
+            YLockGuard guard(GetLock());
+            Exchange(*drawings);
+            YXMLArchive switches(item);
+            SerializeSwitches(switches);
+            MakeRoom();
+            RebuildBandCurves();
+            loadParameters();
+        }
+        if (IsEditorOpen())
+            NotifyHost(YPluginNotification::ParametersChanged);
+    };
+}
+
+void QuellformAudioEffectPlugin::Exchange(Drawings& drawings) {
+    std::swap(customShape.envelope, drawings.customShape);
+    std::swap(GetFollower().customAttack, drawings.customAttack);
+    std::swap(GetFollower().customRelease, drawings.customRelease);
+    std::swap(equalizer.envelope, drawings.equalizer);
+    std::swap(threshold.envelope, drawings.threshold);
+    lastThreshold_ = drawings.lastThreshold;
 }

@@ -63,11 +63,13 @@ void YPlugin::StoreSettings(YXMLItem& item) {
         parameter.Store(item, false);
 }
 
-void YPlugin::LoadSettings(const YXMLItem& item) {
-    for (YParameterInfo& parameter : description_.parameters)
-        parameter.Load(item, false);
-    UpdateProcessing();
-    CommitValues();
+std::function<void()> YPlugin::ReadSettings(const YXMLItem& item) {
+    return [this, &item] {
+        for (YParameterInfo& parameter : description_.parameters)
+            parameter.Load(item, false);
+        UpdateProcessing();
+        CommitValues();
+    };
 }
 
 static int FindGroupEnd(const std::vector<YParameterInfo>& parameters, int start) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "core/YEventTarget.h"
@@ -35,7 +36,10 @@ public:
     bool IsEditorOpen() const { return description_.state->editorOpen; }  // somebody looks; any thread
 
     virtual void StoreSettings(YXMLItem& item);
-    virtual void LoadSettings(const YXMLItem& item);
+    void LoadSettings(const YXMLItem& item) { ReadSettings(item)(); }
+    // The two halves of loading: this one reads, while everything plays on, and its answer takes over what it has read.
+    // The item has to live until then.
+    virtual std::function<void()> ReadSettings(const YXMLItem& item);
     virtual void StoreGroup(int start, YXMLItem& item) const;  // a group header and what follows it
     virtual void LoadGroup(int start, const YXMLItem& item);
     virtual void Morph(double amount);  // moves all randomisable parameters at random; 1 draws them anew
