@@ -5,7 +5,8 @@
 #include "core/YEdition.h"
 #include "plugin/YParameterInfo.h"
 
-// Places of the effect's parameters in its list. Hosts know them by this order: nothing is ever inserted.
+// Places of the effect's parameters in its list. Hosts know them by this order, so nothing is ever inserted: a new one
+// stands last and has the order key 74 and no group in its name, which puts it behind all others in the host's list.
 enum class QuellformParameter {
     SpectrumGroup,
     Quality,
