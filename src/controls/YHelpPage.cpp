@@ -1,7 +1,10 @@
 #include "controls/YHelpPage.h"
 
 #include "controls/YCaptionButton.h"
+#include "controls/YManual.h"
 #include "controls/YSTML.h"
+#include "io/YFile.h"
+#include "windows/YMessageBox.h"
 #include "windows/YPointerGuard.h"
 #include "windows/YViewerWindow.h"
 #include "windows/YWindows.h"
@@ -94,7 +97,13 @@ YString DescribeUse(const YXMLItem& info) {
     return text.Append(u"</td></tr>");
 }
 
-void OpenPage(YControl& window, const YString& page) {
+bool Holds(const YControl& tree, const YControl* wanted) {
+    return &tree == wanted ||
+           std::ranges::any_of(tree.GetChildren(), [&](const auto& child) { return Holds(*child, wanted); });
+}
+
+// Answers whether the reader wants the page in his browser, with pictures.
+bool ShowPage(YControl& window, const YString& page) {
     constexpr int kSmallestWidth = 400;
     const YPointerGuard pointer;
     YContentDataRef content =
@@ -103,7 +112,26 @@ void OpenPage(YControl& window, const YString& page) {
     YViewerWindow viewer(&window, u"help", std::move(content));
     viewer.GetWindowOptions().savesFile = false;
     viewer.placing.minimalClientSize.width = kSmallestWidth;
-    viewer.ShowModal();
+    if (!page.IsEmpty()) {
+        auto& browse =
+            viewer.AddChild<YButton>(u"Generate", YContentDataRef::FromText(YTranslate(u"View in web browser")));
+        browse.modalValue = YModalValue::Yes;
+        browse.SetHelp(YTranslate(u"Shows this page with pictures of the controls in your web browser."));
+        viewer.buttons.layout.Remove(viewer.buttons.ok);
+        viewer.buttons.layout.Add(browse);
+        viewer.buttons.layout.Add(viewer.buttons.ok);
+    }
+    return viewer.ShowModal() == static_cast<int>(YModalValue::Yes);
+}
+
+void OpenPage(YControl& window, YControl* control, const YString& page) {
+    if (!ShowPage(window, page) || !YWindows::Get()->IsRegisteredWindow(&window) || !Holds(window, control))
+        return;
+    try {
+        YFile::ExecuteWWW(YWriteManualOf(*control));
+    } catch (const YException& failure) {
+        YMessageBoxError(YContentDataRef::FromText(failure.GetMessage()), &window);
+    }
 }
 
 // Waits at the window that a page will stand over, and goes when the window goes.
@@ -131,7 +159,8 @@ bool YShowHelpPage(YControl& asked, YHelpRequest request) {
 
     YControl& window = asked.GetTopLevel();
     auto opening = std::make_unique<Opening>();
-    opening->start.AddHandler(opening.get(), [&window, page](const YOnNotifyParams&) { OpenPage(window, page); });
+    opening->start.AddHandler(opening.get(),
+                              [&window, &asked, page](const YOnNotifyParams&) { OpenPage(window, &asked, page); });
     opening->start.Post(YGlobalEventProcessor());
     window.attachments.SetOwned(YTag("HELP"), std::move(opening));
     return !page.IsEmpty();

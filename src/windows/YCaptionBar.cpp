@@ -2,8 +2,11 @@
 
 #include "controls/YButton.h"
 #include "controls/YCaptionButton.h"
+#include "controls/YManual.h"
 #include "controls/YWindowRecord.h"
 #include "style/YStyle.h"
+#include "windows/YMessageBox.h"
+#include "windows/YWindows.h"
 
 namespace {
 
@@ -84,7 +87,12 @@ void YCaptionBar::Update(const YStyleCaption* caption) {
                [this] { captioned_.OnMinimizeButton(); });
     ShowButton(collapse_, captioned_.IsCollapsable(), YStdIcon::Collapse, [this] { captioned_.OnCollapseButton(); });
     ShowButton(help_, shown.help && !captioned_.options.usesParentHelp && captioned_.HasHelp(), YStdIcon::Help,
-               [this] { OnHelpButtonClick(); });
+               [this] { captioned_.ShowHelp(YHelpRequest::Button); });
+
+    if (help_ && !help_->OnMouseClick(YMouseClick::Right).HasHandlers())
+        help_->OnMouseClick(YMouseClick::Right).AddHandler(panel_, [this](const YOnClickParams&) {
+            OnHelpButtonRightClick();
+        });
 
     const size_t count = captioned_.GetExtraCaptionButtons().size();
     for (size_t i = count; i-- > 0;)
@@ -108,7 +116,17 @@ void YCaptionBar::ShowButton(YButton*& button, bool isShown, YStdIcon icon, std:
     Place(*button);
 }
 
-void YCaptionBar::OnHelpButtonClick() { captioned_.ShowHelp(YHelpRequest::Button); }
+// A hidden way to pictures of windows, for those who write about them.
+void YCaptionBar::OnHelpButtonRightClick() {
+    const YModifiers keys = YWindows::Get()->GetSystem().GetModifierState();
+    if (!keys.Control() || !keys.Alt() || !keys.Shift())
+        return;
+    try {
+        YSaveWindowPicture(captioned_);
+    } catch (const YException& failure) {
+        YMessageBoxError(YContentDataRef::FromText(failure.GetMessage()), &captioned_);
+    }
+}
 
 void YCaptionBar::ShowExtraButton(size_t index) {
     extra_.resize(std::max(extra_.size(), index + 1));
