@@ -40,8 +40,8 @@ find_package(Freetype REQUIRED)
 find_package(PkgConfig REQUIRED)
 pkg_check_modules(FLAC REQUIRED IMPORTED_TARGET flac)
 pkg_check_modules(MPG123 REQUIRED IMPORTED_TARGET libmpg123)
-pkg_check_modules(XCB REQUIRED IMPORTED_TARGET xcb xcb-render xcb-shm xcb-randr xcb-xfixes xcb-xkb)
-pkg_check_modules(XKB REQUIRED IMPORTED_TARGET xkbcommon xkbcommon-x11)
+pkg_check_modules(XCB REQUIRED IMPORTED_TARGET xcb xcb-render xcb-shm xcb-randr xcb-xfixes)
+pkg_check_modules(XKB REQUIRED IMPORTED_TARGET xkbcommon)
 
 # Hosts load the same library for themselves, and its planner is not thread-safe:
 # ours is a static copy whose symbols nobody else sees.

@@ -5,6 +5,7 @@
 
 #include "host/YChannelTable.h"
 #include "host/YSongPosition.h"
+#include "host/YVST3View.h"
 #include "io/YMemoryStream.h"
 #include "io/YUnit.h"
 #include "platform/vst3/YProcessReaders.h"
@@ -97,6 +98,8 @@ bool YAudioPluginVST3Adapter::Initialize(FUnknown* context) {
 }
 
 void YAudioPluginVST3Adapter::Terminate() {
+    if (const YRef view{view_})
+        view->removed();
     SetEventLoop(false);
     eventLoop_.Stop();
 }
@@ -231,6 +234,15 @@ void YAudioPluginVST3Adapter::SendWithBlock(const ProcessData& data) {
         if (event && data.outputEvents)
             data.outputEvents->addEvent(*event);
     });
+}
+
+IPlugView* YAudioPluginVST3Adapter::CreateView() { return new YVST3View(*this); }
+
+bool YAudioPluginVST3Adapter::ForgetView(const YPlugView& view) {
+    const bool isShown = view_ == &view;
+    if (isShown)
+        view_ = nullptr;
+    return isShown;
 }
 
 void YAudioPluginVST3Adapter::TellSize(YAudioPluginEditor::Size size) {

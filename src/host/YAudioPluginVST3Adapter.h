@@ -18,8 +18,10 @@ public:
 
     void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) override { midiOutput_.Add(offset, message); }
 
-    // The view that was attached last, which asks for the sizes that the editor wishes; null when it ends.
-    void SetView(Vst3::YPlugView* view) { view_ = view; }
+    YAudioPlugin& GetPlugin() const { return *plugin_; }
+    // The view that shows the editor also asks for the sizes that it wishes. The second answers whether this was it.
+    void SetView(Vst3::YPlugView& view) { view_ = &view; }
+    bool ForgetView(const Vst3::YPlugView& view);
 
 private:
     ~YAudioPluginVST3Adapter() override;
@@ -44,6 +46,7 @@ private:
     std::u16string GetParameterText(std::uint32_t id, double value) override;
     std::optional<double> ParseParameterText(std::uint32_t id, std::u16string_view text) override;
     std::optional<std::uint32_t> GetControllerParameter(int controller) override;
+    Vst3::IPlugView* CreateView() override;
 
     // Hosts listen to edits and to a new latency on their GUI thread only. They record what is told there, so what the
     // user does never goes out with a block.

@@ -4,6 +4,7 @@
 
 #include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
 #include "host/YChannelTable.h"
+#include "host/YVSTEditor.h"
 #include "io/YMemoryStream.h"
 
 using namespace Vst2;
@@ -71,6 +72,7 @@ YAudioPluginVSTAdapter::YAudioPluginVSTAdapter(Dispatcher host, const YEdition& 
     SetParameterCount(plugin_->GetParameterCount());
     SetChannels(static_cast<int>(plugin_->inputNames.size()), static_cast<int>(plugin_->outputNames.size()));
     SetUniqueId(GetUniqueId(edition));
+    SetEditor(std::make_unique<YVSTEditor>(*plugin_, *this));
     Resume();
 }
 

@@ -6,6 +6,7 @@
 
 #include "adapter/Module.h"
 #include "adapter/YArvenlabAudioEffectPlugin.h"
+#include "adapter/editor/YSetEditorMakers.h"
 
 // Null in programs that have this code built in.
 static void* HoldLibrary() {
@@ -26,6 +27,7 @@ YOwnedAudioPlugin YCreateAudioPlugin(const YEdition& edition, YPluginInterface e
     try {
         auto plugin = std::make_unique<YArvenlabAudioEffectPlugin>();
         plugin->Initialize(edition, effect);
+        YSetEditorMakers(*plugin);
         return YOwnedAudioPlugin(plugin.release(), {HoldLibrary()});
     } catch (...) {
         YReleaseModuleInstance();

@@ -9,6 +9,8 @@
 #include <string>
 #include <vector>
 
+#include "tools/host/YHostedEditor.h"
+
 enum class YPluginFormat { Vst2, Vst3 };
 
 // A plug-in in the hands of its host, the same for both formats. Texts are UTF-8. Operations throw with a sentence for
@@ -43,4 +45,6 @@ public:
     virtual void Process(std::span<float* const> inputs, std::span<float* const> outputs, int frames) = 0;
     // A message of up to three bytes, for the next block. Answers false when the plug-in has no way to take it.
     virtual bool SendMidi(int offset, std::span<const std::uint8_t> message) = 0;
+
+    virtual YHostedEditor& GetEditor() = 0;
 };

@@ -27,8 +27,8 @@ std::intptr_t YHostedVst2Plugin::Call(EffectOpcode opcode, int index, std::intpt
 }
 
 // The plug-in calls while it is being created, too: then there is no effect, or one that this host doesn't know yet.
-std::intptr_t YHostedVst2Plugin::Answer(Vst2::AEffect* effect, std::int32_t opcode, std::int32_t, std::intptr_t,
-                                        void* pointer, float) {
+std::intptr_t YHostedVst2Plugin::Answer(Vst2::AEffect* effect, std::int32_t opcode, std::int32_t index,
+                                        std::intptr_t value, void* pointer, float) {
     auto* host = effect ? reinterpret_cast<YHostedVst2Plugin*>(effect->hostData[0]) : nullptr;
     switch (static_cast<HostOpcode>(opcode)) {
         case HostOpcode::Version:
@@ -45,6 +45,8 @@ std::intptr_t YHostedVst2Plugin::Answer(Vst2::AEffect* effect, std::int32_t opco
             return host ? host->largestBlock_ : 0;
         case HostOpcode::IOChanged:
             return 1;  // the latency is read from the record whenever it is needed
+        case HostOpcode::SizeWindow:
+            return host && host->editor_.onWish({index, static_cast<int>(value)});
         default:
             return 0;
     }

@@ -3,6 +3,7 @@
 #include "platform/vst2/Interface.h"
 #include "platform/vst2/YEventBlock.h"
 #include "tools/host/YHostedPlugin.h"
+#include "tools/host/YHostedVst2Editor.h"
 #include "tools/host/YPluginLibrary.h"
 
 class YHostedVst2Plugin final : public YHostedPlugin {
@@ -29,6 +30,7 @@ public:
     void Stop() override;
     void Process(std::span<float* const> inputs, std::span<float* const> outputs, int frames) override;
     bool SendMidi(int offset, std::span<const std::uint8_t> message) override;
+    YHostedEditor& GetEditor() override { return editor_; }
 
     Vst2::AEffect* Record() { return effect_; }
     std::intptr_t Call(Vst2::EffectOpcode opcode, int index = 0, std::intptr_t value = 0, void* pointer = nullptr,
@@ -44,4 +46,5 @@ private:
     Vst2::YEventBlock midi_{1024};
     Vst2::VstTimeInfo time_{};
     int largestBlock_ = 0;
+    YHostedVst2Editor editor_{*this};
 };

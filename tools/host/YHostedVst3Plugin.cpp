@@ -62,9 +62,11 @@ YHostedVst3Plugin::YHostedVst3Plugin(const std::filesystem::path& path)
     const auto handler = YRef<YHostComponentHandler>::Adopt(new YHostComponentHandler);
     controller_->setComponentHandler(handler.Get());
     ReadParameters();
+    editor_ = std::make_unique<YHostedVst3Editor>(*controller_);
 }
 
 YHostedVst3Plugin::~YHostedVst3Plugin() {
+    editor_.reset();
     controller_->setComponentHandler(nullptr);
     component_->terminate();
 }

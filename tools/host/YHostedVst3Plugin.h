@@ -9,6 +9,7 @@
 #include "tools/host/YHostEventList.h"
 #include "tools/host/YHostParameterChanges.h"
 #include "tools/host/YHostedPlugin.h"
+#include "tools/host/YHostedVst3Editor.h"
 #include "tools/host/YVst3Module.h"
 
 class YHostedVst3Plugin final : public YHostedPlugin {
@@ -35,6 +36,7 @@ public:
     void Stop() override;
     void Process(std::span<float* const> inputs, std::span<float* const> outputs, int frames) override;
     bool SendMidi(int offset, std::span<const std::uint8_t> message) override;
+    YHostedEditor& GetEditor() override { return *editor_; }
 
     Vst3::IComponent* Component() { return component_.Get(); }
 
@@ -56,4 +58,5 @@ private:
     Vst3::ProcessContext context_{};
     std::vector<Vst3::AudioBusBuffers> inputs_;
     std::vector<Vst3::AudioBusBuffers> outputs_;
+    std::unique_ptr<YHostedVst3Editor> editor_;
 };

@@ -10,7 +10,9 @@
 #include <sstream>
 
 #include "core/YException.h"
+#include "tools/host/YEditorWindow.h"
 #include "tools/host/YFilePlayer.h"
+#include "tools/host/YLivePlayer.h"
 #include "tools/host/YParameterSetting.h"
 
 namespace {
@@ -28,6 +30,7 @@ PLUGIN is a library (.so) or a VST 3 bundle (.vst3).
   --list                  shows all parameters with their values
   --midi "TIME BYTES"     sends a message, as in "1.5 90 3C 7F" for a note after one and a half seconds
   --save-state FILE       keeps the plug-in's state, after playing
+  --window SOUND          shows the plug-in's editor while the sound plays, until you close it
 )";
 
 struct YArguments {
@@ -139,6 +142,15 @@ void Play(YHostedPlugin& plugin, const YArguments& arguments) {
               << "after:  " << LevelText(player.GetLevelAfter()) << "\n";
 }
 
+void ShowEditor(YHostedPlugin& plugin, const std::string& sound) {
+    const YLivePlayer player(plugin, sound);
+    if (!player.IsAudible())
+        std::cerr << "There is no sound output: it plays silently.\n";
+    YEditorWindow window(plugin.GetEditor(), plugin.GetName());
+    while (window.Serve()) {
+    }
+}
+
 void Run(const YArguments& arguments) {
     const std::unique_ptr<YHostedPlugin> plugin = LoadPlugin(arguments);
     std::cout << plugin->GetName() << "\n";
@@ -152,6 +164,8 @@ void Run(const YArguments& arguments) {
             std::cout << "  " << plugin->GetParameterName(i) << " = " << plugin->GetParameterText(i) << "\n";
     if (arguments.files.size() == 3)
         Play(*plugin, arguments);
+    if (const std::string sound = arguments.Get("--window"); !sound.empty())
+        ShowEditor(*plugin, sound);
     if (const std::string state = arguments.Get("--save-state"); !state.empty())
         WriteFile(state, plugin->SaveState());
 }

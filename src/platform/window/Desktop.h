@@ -110,7 +110,8 @@ public:
     // ended it. `owner` is whatever may close while the loop runs.
     bool RunModal(const void* owner, const std::function<bool()>& ended, const std::function<void()>& afterEach);
     // Ends all modal loops of this owner and comes back when the code behind them has run, except for code that
-    // called this function itself.
+    // called this function itself. Code on another thread runs in that thread's next turn; when none comes within a
+    // second, it never runs.
     void EndLoops(const void* owner);
 
     Backend& GetBackend() { return *backend_; }
@@ -161,6 +162,7 @@ private:
     std::int64_t TimeToTimer() const;  // -1 when none runs
 
     void Sleep();
+    void WaitOutside(const std::function<void()>& wait);
     void ReadInput();
     void Take(Input input);
     bool Translate(Input& input, Message& message);

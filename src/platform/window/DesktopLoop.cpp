@@ -1,7 +1,9 @@
 #include "platform/window/Desktop.h"
 
 #include <cassert>
+#include <chrono>
 #include <limits>
+#include <thread>
 #include <utility>
 
 namespace native {
@@ -9,6 +11,7 @@ namespace native {
 namespace {
 
 constexpr int kShortestTimer = 10;
+constexpr std::chrono::seconds kLongestFarewell(1);
 
 }  // namespace
 
@@ -113,9 +116,12 @@ bool Desktop::Next(Message& message) {
     return true;
 }
 
-// Other threads of the host may get in meanwhile.
 void Desktop::Sleep() {
-    const std::int64_t wait = TimeToTimer();
+    WaitOutside([this, time = TimeToTimer()] { backend_->Wait(time); });
+}
+
+// Other threads of the host may get in meanwhile.
+void Desktop::WaitOutside(const std::function<void()>& wait) {
     sleepers_++;
     struct StepIn {
         Desktop& desktop;
@@ -127,7 +133,7 @@ void Desktop::Sleep() {
             desktop.sleepers_--;
         }
     } stepIn{*this, loops_.LeaveTurn(), lock_.StepOut()};
-    backend_->Wait(wait);
+    wait();
 }
 
 std::intptr_t Desktop::Dispatch(Message& message) {
@@ -176,7 +182,14 @@ bool Desktop::RunModal(const void* owner, const std::function<bool()>& ended, co
     });
 }
 
-void Desktop::EndLoops(const void* owner) { loops_.End(owner); }
+void Desktop::EndLoops(const void* owner) {
+    const auto end = std::chrono::steady_clock::now() + kLongestFarewell;
+    loops_.End(owner, [&] {
+        backend_->Wake();  // a loop may sleep there
+        WaitOutside([] { std::this_thread::sleep_for(std::chrono::milliseconds(1)); });
+        return std::chrono::steady_clock::now() < end;
+    });
+}
 
 void Desktop::Send(Message message) {
     if (message.window)

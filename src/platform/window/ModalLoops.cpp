@@ -50,9 +50,16 @@ bool ModalLoops::Run(const void* owner, const std::function<bool()>& ended, cons
     return true;
 }
 
-void ModalLoops::End(const void* owner) {
+void ModalLoops::End(const void* owner, const std::function<bool()>& letOthersIn) {
     closing_.push_back(owner);
     Close(owner, false);
+    const auto isElsewhere = [=](const Loop& loop) {
+        return loop.owner == owner && !loop.abandoned && loop.thread != std::this_thread::get_id();
+    };
+    while (std::ranges::any_of(loops_, isElsewhere) && letOthersIn()) {
+    }
+    for (Loop& loop : loops_)
+        loop.abandoned |= isElsewhere(loop);
     closing_.erase(std::ranges::find(closing_, owner));
 }
 
@@ -63,9 +70,7 @@ void ModalLoops::EndAll() {
 }
 
 void ModalLoops::ResumeEnded() {
-    const auto canGoOn = [](const Loop& loop) {
-        return loop.standsAside && loop.stack->IsOfThisThread() && (loop.closed || (*loop.ended)());
-    };
+    const auto canGoOn = [](const Loop& loop) { return loop.CanResume() && (loop.closed || (*loop.ended)()); };
     for (auto loop = loops_.begin(); (loop = std::ranges::find_if(loops_, canGoOn)) != loops_.end();)
         Resume(*loop);
 }
@@ -77,9 +82,7 @@ bool ModalLoops::IsClosing(const void* owner) const { return closingAll_ || std:
 void ModalLoops::Close(const void* owner, bool all) {
     for (Loop& loop : loops_)
         loop.closed |= all || loop.owner == owner;
-    const auto isClosed = [&](const Loop& loop) {
-        return loop.standsAside && loop.stack->IsOfThisThread() && (all || loop.owner == owner);
-    };
+    const auto isClosed = [&](const Loop& loop) { return loop.CanResume() && (all || loop.owner == owner); };
     for (auto loop = loops_.begin(); (loop = std::ranges::find_if(loops_, isClosed)) != loops_.end();)
         Resume(*loop);
 }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <list>
 #include <memory>
+#include <thread>
 #include <vector>
 
 namespace native {
@@ -21,7 +22,9 @@ public:
     // Comes back when `ended` answers true (then true), when End was called for this owner, or when `step` answers
     // false. `step` delivers one message; it is only called where there is no turn that could stand aside.
     bool Run(const void* owner, const std::function<bool()>& ended, const std::function<bool()>& step);
-    void End(const void* owner);
+    // `letOthersIn` gives the threads whose turns stand aside a moment to let the code behind them run, until it
+    // answers false. What hasn't gone on by then never does.
+    void End(const void* owner, const std::function<bool()>& letOthersIn);
     void EndAll();
     void ResumeEnded();
 
@@ -36,6 +39,10 @@ private:
         TurnStack* stack;  // null for a plain nested loop
         bool standsAside = false;
         bool closed = false;
+        bool abandoned = false;
+        std::thread::id thread = std::this_thread::get_id();
+
+        bool CanResume() const { return standsAside && !abandoned && thread == std::this_thread::get_id(); }
     };
 
     bool IsClosing(const void* owner) const;

@@ -42,7 +42,6 @@ TurnStack::~TurnStack() {
 
 bool TurnStack::Run(std::function<void()> work) {
     work_ = std::move(work);
-    thread_ = std::this_thread::get_id();
     ended_ = false;
     insideShadow_ = nullptr;
     std::memset(exceptions_, 0, sizeof exceptions_);

@@ -5,7 +5,6 @@
 #include <cstddef>
 #include <exception>
 #include <functional>
-#include <thread>
 #include <utility>
 
 namespace native {
@@ -25,7 +24,6 @@ public:
 
     void StandAside();  // called by the work: Run or Resume returns
     bool HasEnded() const { return ended_; }
-    bool IsOfThisThread() const { return thread_ == std::this_thread::get_id(); }
 
 private:
     static void Enter(unsigned high, unsigned low);
@@ -35,7 +33,6 @@ private:
 
     std::function<void()> work_;
     std::exception_ptr failure_;
-    std::thread::id thread_;
     bool ended_ = true;
     std::byte* memory_ = nullptr;
     ucontext_t inside_{}, outside_{};

@@ -8,6 +8,8 @@
 #include <xcb/xkb.h>
 #undef explicit
 
+#include <dlfcn.h>
+
 #include <clocale>
 
 #include "platform/window/ClipboardFormats.h"
@@ -16,6 +18,50 @@
 
 namespace native {
 
+namespace {
+
+// Two libraries that a desktop may lack. The plug-in must load there, too, so they are opened when they are used, and
+// stay open.
+struct ServerKeyboard {
+    static const ServerKeyboard& Get() {
+        static const ServerKeyboard calls;
+        return calls;
+    }
+
+    bool isThere = true;
+    decltype(&xkb_x11_setup_xkb_extension) setUp = nullptr;
+    decltype(&xkb_x11_get_core_keyboard_device_id) getDevice = nullptr;
+    decltype(&xkb_x11_keymap_new_from_device) makeKeymap = nullptr;
+    decltype(&xcb_xkb_per_client_flags) setFlags = nullptr;
+    decltype(&xcb_xkb_per_client_flags_reply) getFlagsReply = nullptr;
+
+private:
+    ServerKeyboard() {
+        void* keymaps = dlopen("libxkbcommon-x11.so.0", RTLD_NOW);
+        void* extension = dlopen("libxcb-xkb.so.1", RTLD_NOW);
+        Find(keymaps, "xkb_x11_setup_xkb_extension", setUp);
+        Find(keymaps, "xkb_x11_get_core_keyboard_device_id", getDevice);
+        Find(keymaps, "xkb_x11_keymap_new_from_device", makeKeymap);
+        Find(extension, "xcb_xkb_per_client_flags", setFlags);
+        Find(extension, "xcb_xkb_per_client_flags_reply", getFlagsReply);
+    }
+
+    template <class Function>
+    void Find(void* library, const char* name, Function& function) {
+        function = library ? reinterpret_cast<Function>(dlsym(library, name)) : nullptr;
+        isThere &= function != nullptr;
+    }
+};
+
+// A key that is held then repeats its press without releases between.
+void StopRepeatedReleases(const ServerKeyboard& server, xcb_connection_t* connection) {
+    constexpr std::uint32_t kFlag = XCB_XKB_PER_CLIENT_FLAG_DETECTABLE_AUTO_REPEAT;
+    const auto cookie = server.setFlags(connection, XCB_XKB_ID_USE_CORE_KBD, kFlag, kFlag, 0, 0, 0);
+    Reply<xcb_xkb_per_client_flags_reply_t>(server.getFlagsReply(connection, cookie, nullptr));
+}
+
+}  // namespace
+
 void X11Keyboard::FreeContext::operator()(xkb_context* context) const { xkb_context_unref(context); }
 void X11Keyboard::FreeKeymap::operator()(xkb_keymap* keymap) const { xkb_keymap_unref(keymap); }
 void X11Keyboard::FreeState::operator()(xkb_state* state) const { xkb_state_unref(state); }
@@ -23,14 +69,12 @@ void X11Keyboard::FreeCompose::operator()(xkb_compose_state* compose) const { xk
 
 X11Keyboard::X11Keyboard(xcb_connection_t* connection)
     : connection_(connection), context_(xkb_context_new(XKB_CONTEXT_NO_FLAGS)) {
-    if (!xkb_x11_setup_xkb_extension(connection, XKB_X11_MIN_MAJOR_XKB_VERSION, XKB_X11_MIN_MINOR_XKB_VERSION,
-                                     XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, nullptr, nullptr))
-        return;
-    // A key that is held then repeats its press without releases between.
-    const auto cookie =
-        xcb_xkb_per_client_flags(connection, XCB_XKB_ID_USE_CORE_KBD, XCB_XKB_PER_CLIENT_FLAG_DETECTABLE_AUTO_REPEAT,
-                                 XCB_XKB_PER_CLIENT_FLAG_DETECTABLE_AUTO_REPEAT, 0, 0, 0);
-    Reply<xcb_xkb_per_client_flags_reply_t>(xcb_xkb_per_client_flags_reply(connection, cookie, nullptr));
+    const ServerKeyboard& server = ServerKeyboard::Get();
+    if (server.isThere && server.setUp(connection, XKB_X11_MIN_MAJOR_XKB_VERSION, XKB_X11_MIN_MINOR_XKB_VERSION,
+                                       XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, nullptr, nullptr)) {
+        knowsServer_ = true;
+        StopRepeatedReleases(server, connection);
+    }
     Reload();
 
     xkb_compose_table* table = xkb_compose_table_new_from_locale(context_.get(), std::setlocale(LC_CTYPE, nullptr),
@@ -41,10 +85,10 @@ X11Keyboard::X11Keyboard(xcb_connection_t* connection)
 }
 
 void X11Keyboard::Reload() {
-    const std::int32_t device = xkb_x11_get_core_keyboard_device_id(connection_);
-    if (device < 0)
-        return;
-    keymap_.reset(xkb_x11_keymap_new_from_device(context_.get(), connection_, device, XKB_KEYMAP_COMPILE_NO_FLAGS));
+    const ServerKeyboard& server = ServerKeyboard::Get();
+    const std::int32_t device = knowsServer_ ? server.getDevice(connection_) : -1;
+    keymap_.reset(device < 0 ? xkb_keymap_new_from_names(context_.get(), nullptr, XKB_KEYMAP_COMPILE_NO_FLAGS)
+                             : server.makeKeymap(context_.get(), connection_, device, XKB_KEYMAP_COMPILE_NO_FLAGS));
     state_.reset(keymap_ ? xkb_state_new(keymap_.get()) : nullptr);
 }
 

@@ -40,6 +40,7 @@ private:
     void Update(std::uint16_t state);
 
     xcb_connection_t* connection_;
+    bool knowsServer_ = false;  // else a plain map serves
     std::unique_ptr<xkb_context, FreeContext> context_;
     std::unique_ptr<xkb_keymap, FreeKeymap> keymap_;
     std::unique_ptr<xkb_state, FreeState> state_;

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "host/YHostMessenger.h"
+#include "platform/vst2/YEffectEditor.h"
+
+// The plug-in object's editor as VST 2.4 hosts call it.
+class YVSTEditor final : public Vst2::YEffectEditor {
+public:
+    YVSTEditor(YAudioPlugin& plugin, YHostMessenger& messenger) : plugin_(plugin), messenger_(messenger) {}
+
+    Vst2::YEditorSize GetSize() override;
+    bool Open(std::uintptr_t parentWindow) override;
+    void Close() override;
+    void Idle() override;
+    bool OnKeyDown(const Vst2::VstKeyCode& key) override { return OnKey(true, key); }
+    bool OnKeyUp(const Vst2::VstKeyCode& key) override { return OnKey(false, key); }
+
+private:
+    bool OnKey(bool isDown, const Vst2::VstKeyCode& key);
+
+    YAudioPlugin& plugin_;
+    YHostMessenger& messenger_;
+};
