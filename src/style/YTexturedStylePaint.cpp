@@ -46,6 +46,17 @@ YBitmap CutSector(const YBitmap& picture, double from, double to) {
     return sector;
 }
 
+// Ends with dots where there is no room for all of it.
+YString Shorten(YFont& font, const YString& text, int width) {
+    if (font.GetTextWidth(text) <= width)
+        return text;
+    const YString dots = u"\u2026";
+    int count = font.GetCharsFittingWidth(text, std::max(0, width - font.GetTextWidth(dots))).count;
+    while (count > 0 && text[count - 1] == u' ')
+        count--;
+    return text.Mid(0, count) + dots;
+}
+
 }  // namespace
 
 void YTexturedStyle::PaintBackground(const YControl& control, YDrawer& drawer) const {
@@ -138,6 +149,11 @@ void YTexturedStyle::PaintCaptionText(const YStyleCaption& caption, const YContr
     shown.font = caption.font;
     shown.ownTextColor = color;
     shown.alignment = {YAlign::Start, YAlign::Centre};
+    const int natural = shown.GetNaturalSize(drawer).width;
+    if (natural > free.Width() && shown.HasText()) {
+        const int beside = natural - font->GetTextWidth(shown.GetText());
+        shown.SetText(Shorten(*font, shown.GetText(), free.Width() - beside));
+    }
     if (caption.centred)
         centre(shown.GetNaturalSize(drawer).width);
     shown.Paint(drawer, free);
