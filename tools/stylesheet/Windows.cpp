@@ -1,5 +1,7 @@
 #include "Windows.h"
 
+#include "adapter/YArvenlabAudioEffectPlugin.h"
+#include "adapter/editor/YSetEditorMakers.h"
 #include "controls/YButtonWithInfo.h"
 #include "controls/YCheckBoxWithInfo.h"
 #include "controls/YColorBox.h"
@@ -32,7 +34,7 @@
 #include "lists/YStringListBoxItem.h"
 #include "platform/window/Keys.h"
 #include "platform/window/MemoryBackend.h"
-#include "plugin/editor/YPluginParameters.h"
+#include "plugin/editor/YEditorInHost.h"
 #include "style/YTexturedStyle.h"
 #include "windows/YMessageBox.h"
 #include "windows/YWindowSystemNative.h"
@@ -150,17 +152,31 @@ private:
     }();
 };
 
-// All parameters of the effect, as the editor shows them.
-struct Parameters : YWindow {
-    explicit Parameters(YEditorMode mode) : YWindow(nullptr, u"parameters", u"Quellform") {
-        GetWindowOptions().savesFile = false;
-        auto& panel = AddChild<YPluginParameters>(u"panel");
-        SetClientControl(&panel);
-        panel.UpdateControls(&effect_, mode);
+intptr_t CallEffect(void* instance, int32_t opcode, YPluginNotifyParams* block) {
+    YPlugin* effect = instance ? static_cast<YPlugin*>(instance) : new QuellformAudioEffectPlugin(kFullEdition);
+    return effect->Dispatch(static_cast<YPluginOpcode>(opcode), *block);
+}
+
+// The plug-in object with its editor in a host's window.
+struct Plugin : YArvenlabAudioEffectPlugin {
+    explicit Plugin(native::MemoryBackend& desktop) {
+        Initialize(kFullEdition, CallEffect);
+        YSetEditorMakers(*this);
+        CreateEditor();
+        editor = static_cast<YEditorInHost*>(GetEditor());
+        const auto [width, height] = editor->GetSize();
+        editor->AttachTo(desktop.MakeHostWindow({0, 0, width, height}));
+        for (int turn = 0; turn < 5; turn++) {
+            desktop.Advance(50);
+            editor->RunTurn();
+        }
+    }
+    ~Plugin() override {
+        DestroyEditor();
+        presetStepper.Stop();
     }
 
-private:
-    QuellformAudioEffectPlugin effect_{kFullEdition};
+    YEditorInHost* editor;
 };
 
 // Whatever the editor does not show.
@@ -253,9 +269,10 @@ void WriteWindows(const YXMLItem& configuration, const YString& folder, int perc
         Gallery gallery;
         saveWindow(gallery, u"gallery");
     }
-    for (const auto& [mode, name] : {std::pair(YEditorMode::Sliders, u"sliders"), {YEditorMode::Knobs, u"knobs"}}) {
-        Parameters parameters(mode);
-        saveWindow(parameters, name);
+    {
+        const Plugin plugin(user);
+        plugin.editor->GetWindow().GetWindowRecord().image.SavePNGFile(
+            YCombinePath(folder, YFormat(u"quellform-{0}.png", percent)));
     }
     Editor editor;
     saveWindow(editor, u"editor");

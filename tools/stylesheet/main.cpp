@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "Windows.h"
+#include "adapter/Module.h"
 #include "controls/YButton.h"
 #include "controls/YCaptionButton.h"
 #include "controls/YSTML.h"
@@ -298,8 +299,10 @@ int main(int argc, char** argv) {
         std::vector<std::string> percents(argv + 2, argv + argc);
         if (percents.empty())
             percents = {"100", "125", "150", "200"};
+        YEnsureModuleInstance(CreateModuleInstance);
         for (const std::string& percent : percents)
             Write(std::stoi(percent), folder);
+        YReleaseModuleInstance();
         return 0;
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "%s\n", failure.what());
