@@ -96,7 +96,8 @@ void YControl::ShowWindow() {
         RequestLayout();
     else
         PrepareShow();
-    if (!window_->focused && previousInRing_)
+    // In a host the keys are the song's until the user turns to a control.
+    if (!window_->focused && !window_->isEmbedded && previousInRing_)
         previousInRing_->FocusNext();
     GetSystem().Show(*this);
     for (YControl* owned : std::vector(window_->owned))

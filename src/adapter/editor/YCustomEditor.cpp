@@ -34,21 +34,24 @@ Editor::YCustomEditor(YAudioPlugin& plugin)
     SetCaptionButtons({.close = false, .maximise = false, .minimise = false});  // those are the host's
 }
 
+// At least as wide as the graphs' caption bar needs beside the parameters.
 YSize Editor::GetStartSize() const {
-    constexpr YSize kFull{1000, 731}, kReduced{900, 731};
-    return plugin_.GetEdition().reduced ? kReduced : kFull;
+    constexpr YSize kStart{1000, 731};
+    constexpr int kRoomForGraphs = 90;
+    const int smallest = static_cast<int>(std::lround(GetMinimalSize().width * 1000.0 / ScaleX(1000)));
+    return kStart.Raised({smallest + kRoomForGraphs, 0});
 }
 
 void Editor::CreateContent() {
     stateLoads_ = parameterChanges_ = effectChanges_ = 0;
     AddCaption();
+    auto& frame = AddChild<YContainer>(u"PluginParametersContainer");
+    SetClientControl(&frame);
+    AddParameters(frame);
+    AddMultiParameters(frame);
     states_ = &AddChild<YStateStrip>(plugin_);
     states_->beforeLoading = [this] { EndDrags(); };
     AddLayout<YLayoutBottom>().Add(*states_);
-    auto& frame = AddChild<YContainer>(u"PluginParametersContainer");
-    SetClientControl(&frame);
-    AddMultiParameters(frame);
-    AddParameters(frame);
 }
 
 void Editor::ForgetContent() {

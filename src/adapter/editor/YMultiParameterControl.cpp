@@ -63,6 +63,7 @@ void YMultiParameterControl::Actualise() {
         switch_.SetVisible(isSwitch);
         RequestLayout();
     }
+    value_.SetEnabled(settings.IsUsed());  // else it would look as if it did something
     value_.Actualise();
     switch_.Actualise();
 }

@@ -1,0 +1,161 @@
+#include <gmock/gmock.h>
+
+#include "adapter_editor/EditorFixture.h"
+#include "effect/QuellformParameters.h"
+#include "io/YClipboard.h"
+#include "plugin/YUserSettings.h"
+
+using testing::DoubleNear;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using P = QuellformParameter;
+
+namespace {
+
+constexpr std::u16string_view kThreshold = u"Processor 1 - Threshold";
+
+}  // namespace
+
+TEST_F(EditorTest, WhatAHandMovesIsOneEditOfTheRightParameter) {
+    OpenPlugin open(*this);
+    YControl& slider = open.Row(static_cast<int>(P::Threshold1));
+    const int index = open.Index(YString(kThreshold));
+    const YPoint place = slider.GetScreenOrigin();
+    user.MoveTo({place.x + 20, place.y + 5});
+    user.Press();
+    open.Tick();
+    user.MoveTo({place.x + 30, place.y + 5});
+    open.Tick();
+    EXPECT_THAT(open.host.edits, ElementsAre(index));
+    user.Release();
+    open.Tick();
+    EXPECT_THAT(open.host.edits, ElementsAre(index, -index));
+    EXPECT_EQ(open.host.values.size(), 1u);
+    EXPECT_EQ(open.host.values[index].back(), open.plugin.GetParameter(index));
+}
+
+TEST_F(EditorTest, WhatTheHostMovesIsShownAndSaidToNobody) {
+    OpenPlugin open(*this);
+    auto& slider = dynamic_cast<YControlValue&>(open.Row(static_cast<int>(P::Threshold1)));
+    open.host.values.clear();
+    open.plugin.SetParameter(open.Index(YString(kThreshold)), 0.25);
+    slider.Invalidate();
+    open.Tick();
+    EXPECT_NEAR(slider.GetLook().to, 0.25, 1e-6);
+    EXPECT_THAT(open.host.values, IsEmpty());
+}
+
+TEST_F(EditorTest, StatesKeepWhatBelongsToThem) {
+    OpenPlugin open(*this);
+    const YString threshold(kThreshold);
+    const auto select = [&](int state) {
+        auto& states = open.Find<YControl>(u"presets");
+        const int width = states.GetSize().width / YArvenlabAudioEffectPlugin::kStates;
+        const YPoint place = states.GetScreenOrigin() + YPoint{state * width + 4, 4};
+        user.Click({place.x, place.y});
+        open.Tick();
+    };
+    open.plugin.SetParameter(open.Index(threshold), 0.2);
+    select(2);
+    EXPECT_EQ(open.plugin.GetCurrentState(), 2);
+    open.plugin.SetParameter(open.Index(threshold), 0.7);
+    open.Click(open.Find(u"AH"));
+    EXPECT_EQ(open.plugin.GetCurrentState(), 0);
+    EXPECT_NEAR(open.Get(threshold), 0.2, 1e-6);
+    open.plugin.ProcessProgramChange(0, 0, 0, 2);
+    open.Tick();
+    EXPECT_NEAR(open.Get(threshold), 0.7, 1e-6);
+}
+
+TEST_F(EditorTest, SettingsAreCopiedToAnotherInstance) {
+    const YString threshold(kThreshold);
+    {
+        OpenPlugin open(*this);
+        open.plugin.SetParameter(open.Index(threshold), 0.3);
+        open.Click(open.Find(u"copy"));
+    }
+    OpenPlugin open(*this);
+    open.Click(open.Find(u"paste"));
+    EXPECT_NEAR(open.Get(threshold), 0.3, 1e-6);
+    EXPECT_THAT(open.host.values[open.Index(threshold)], ElementsAre(DoubleNear(0.3, 1e-6)));
+    YClipboard::Get().SetText(u"a text");
+    open.Click(open.Find(u"paste"));
+    EXPECT_NEAR(open.Get(threshold), 0.3, 1e-6);
+}
+
+TEST_F(EditorTest, AMultiparameterLearnsByBeingShown) {
+    OpenPlugin open(*this);
+    const YString threshold(kThreshold);
+    open.Click(open.Find(u"multiparam1"));
+    open.ChooseRow(1);  // "Clear & Learn"
+    ASSERT_TRUE(open.plugin.multiParameters[1].IsLearning());
+    for (const double position : {0.2, 0.7}) {
+        open.plugin.SetParameter(open.Index(threshold), position);
+        open.plugin.SendAutomation(open.Index(threshold), position);
+    }
+    open.Click(open.Find(u"multiparam1"));
+    const YMultiParameterSettings learned = open.plugin.multiParameters[1].GetSettings();
+    ASSERT_EQ(learned.targets.size(), 1u);
+    EXPECT_EQ(learned.targets[0].index, open.Index(threshold));
+
+    auto& cell = open.Find(u"MultiParameter1");
+    auto& slider = dynamic_cast<YTracker&>(*cell.GetChildren().back()->GetChildren().front());
+    slider.SetNormalized(0);
+    open.Tick();
+    EXPECT_NEAR(open.Get(threshold), 0.2, 1e-4);
+    slider.SetNormalized(1);
+    open.Tick();
+    EXPECT_NEAR(open.Get(threshold), 0.7, 1e-4);
+    EXPECT_EQ(open.host.values[open.Index(u"MultiParameter 2")].back(), 1);
+}
+
+TEST_F(EditorTest, TheOutputBecomesAsLoudAsTheInput) {
+    OpenPlugin open(*this);
+    Player player(open.plugin);
+    Compress(open.plugin);
+    const double before = open.Get(u"Output gain");
+    constexpr int kTicks = 100;
+    const auto setGain = [&](bool isPlaying) {
+        open.Click(open.Find(u"SetAGC"));
+        for (int tick = 0; tick < kTicks; tick++) {
+            if (isPlaying)
+                player.PlayTone(5);
+            open.Tick();
+        }
+    };
+    setGain(false);
+    EXPECT_TRUE(open.Window().IsBlocked());  // by the message that nothing plays
+    user.Key(native::kEscape);
+    open.Tick();
+    EXPECT_EQ(open.Get(u"Output gain"), before);
+    setGain(true);
+    EXPECT_GT(open.Get(u"Output gain"), before);
+    EXPECT_FALSE(open.plugin.agc);
+}
+
+TEST_F(EditorTest, TheCaptionSwitchesWhatTheHostMustKnow) {
+    OpenPlugin open(*this);
+    open.Press(u"Bypass");
+    EXPECT_TRUE(open.plugin.bypass);
+    EXPECT_TRUE(open.host.bypass);
+    user.WhenIdle([&] { open.ChooseRow(static_cast<int>(YChannelMode::MidSide)); });
+    open.Press(u"ChannelMode");
+    EXPECT_EQ(open.plugin.channelMode, YChannelMode::MidSide);
+    EXPECT_EQ(open.Window().GetExtraCaptionButtons()[2]->content->GetText(), u"M+S");
+}
+
+TEST_F(EditorTest, FitsOnALaptopInEveryMode) {
+    constexpr int kHighest = 740;
+    YTexturedStyle look;
+    look.LoadDefinition();
+    for (const YEdition* edition : {&kFullEdition, &kReducedEdition})
+        for (const YEditorMode mode : {YEditorMode::Sliders, YEditorMode::Knobs, YEditorMode::Buttons}) {
+            YUserSettings::SetEditorMode(mode);
+            OpenPlugin open(*this, *edition);
+            open.Window().SetStyle(&look);
+            open.Window().InvalidateMinimalSizes();
+            open.Tick();
+            const auto size = open.Editor().GetSmallestSize();
+            EXPECT_LT(size.height, kHighest) << edition->productName << " " << static_cast<int>(mode);
+        }
+}
