@@ -124,7 +124,7 @@ YContentDataRef YControlValue::MakeContent(YString text) {
 
 // As wide as its longest text, so that nothing moves while the value changes.
 YSize YControlValue::MeasureContent() {
-    constexpr int kMostTexts = 32;
+    constexpr int kMostTexts = 16;
     YSize size = YControlContent::MeasureContent();
     const YWindowReader lock(*this);
     if (!value_ || maximum_)

@@ -69,6 +69,7 @@ TEST(TextLayout, BreaksAndPlacesLines) {
         {u"ab cd", {0, 0, 29, 99}, Bottom, "76;@0ab|88;@0cd"},
         {u"ab cd", {0, 0, 29, 99}, Middle, "38;@0ab|50;@0cd"},
         {u"ab cd", {0, 10, 29, 19}, Middle, "10;@0ab"},
+        {u"ab", {0, 10, 29, 18}, Middle | SingleLine, "8;@0ab"},  // in the middle of a place that is too low
         {u"ab cd ef", {0, 0, 29, 17}, LeftTop, "0;@0ab|12;@0cd"},
         {u"a Bc d", {0, 0, 29, 99}, LeftTop, "0;@0a|12;@0Bc|32;@0d"},
         // 29 left: 4 behind each of the 6 units that are consumed but one, the other 5 to the blanks: 2 and 3.

@@ -418,3 +418,19 @@ TEST(Values, StandInRowsWithTheirLabels) {
     EXPECT_GT(tracker.GetPosition().x, knob.GetPosition().x) << "behind its label";
     EXPECT_GT(tracker.GetPosition().y, knob.GetPosition().y);
 }
+
+TEST(Values, AreAsWideAsTheirLongestText) {
+    TestTree tree;
+    YValueNumber<double> number(0, 0, 100000);
+    YValueList choice(0, {u"No", u"Automatic fast", u"Yes"});
+    for (YValue* value : std::initializer_list<YValue*>{&number, &choice}) {
+        YControl& button = tree.root.AddChild<YValueButton>(u"button", value);
+        value->SetNormalized(0);
+        const int width = button.MeasureContent().width;
+        for (const double position : {0.5, 1.0}) {
+            value->SetNormalized(position);
+            button.Actualise();
+            EXPECT_EQ(button.MeasureContent().width, width) << value->GetText();
+        }
+    }
+}

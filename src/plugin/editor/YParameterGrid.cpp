@@ -1,5 +1,6 @@
 #include "plugin/editor/YParameterGrid.h"
 
+#include <map>
 #include <numeric>
 
 #include "controls/YControl.h"
@@ -24,6 +25,14 @@ int GetLeastHeight(const YControl& control) {
     }
 }
 
+// A slider needs more than its smallest track to be moved well.
+int GetLeastWidth(const YControl& control) {
+    const int least = control.GetMinimalSize().width;
+    return control.GetControlType() == YControlType::Tracker
+               ? std::max(least, control.GetStyle().GetTypeDefaultSize(control).width)
+               : least;
+}
+
 }  // namespace
 
 YParameterGrid::YParameterGrid(YControl& owner, Labels labels, LabelPlace labelPlace)
@@ -36,8 +45,10 @@ YParameterGrid::~YParameterGrid() {
 
 void YParameterGrid::SetRowsInLine(int count) {
     rowsInLine_ = std::max(1, count);
-    lines_.push_back({rowsInLine_, {}});
+    StartLine();
 }
+
+void YParameterGrid::StartLine() { lines_.push_back({rowsInLine_, {}, std::vector<int>(rowsInLine_)}); }
 
 void YParameterGrid::AddRow(YControl* label, YControl& control) {
     if (label) {
@@ -47,7 +58,7 @@ void YParameterGrid::AddRow(YControl* label, YControl& control) {
     AddControl(control);
     control.placing.ratio = {100, 0};
     if (lines_.empty() || static_cast<int>(lines_.back().rows.size()) >= lines_.back().places)
-        lines_.push_back({rowsInLine_, {}});
+        StartLine();
     lines_.back().rows.push_back({label, &control});
 }
 
@@ -62,28 +73,35 @@ void YParameterGrid::Remove(YControl& control) {
     }
 }
 
-// Of a label and the space behind it, for each place of the lines with so many. The first ones are as wide in all
-// groups.
-std::vector<int> YParameterGrid::GetLabelWidths(int places) const {
-    std::vector<int> widths(places);
+// The labels at the beginning of a line are as wide in all groups, those behind them in all lines of the group.
+void YParameterGrid::MeasureLabels() {
+    for (Line& line : lines_)
+        line.labelWidths.assign(line.places, 0);
     if (labelPlace_ == LabelPlace::Above)
-        return widths;
+        return;
     const auto raise = [&](int& width, const YControl& label) {
         const YSize size = const_cast<YControl&>(label).MeasureContent();  // others may not be measured yet
         width = std::max(width, label.GetStyle().GetOuterSize(label, size).width + GetSpace());
     };
+    int first = 0;
     for (const YControl* label : *labels_)
-        raise(widths[0], *label);
-    for (const Line& line : lines_)
-        for (size_t i = 1; line.places == places && i < line.rows.size(); i++)
+        raise(first, *label);
+    std::map<int, std::vector<int>> widths;  // by the number of places
+    for (const Line& line : lines_) {
+        std::vector<int>& shared = widths[line.places];
+        shared.resize(line.places);
+        shared[0] = first;
+        for (size_t i = 1; i < line.rows.size(); i++)
             if (line.rows[i].label)
-                raise(widths[i], *line.rows[i].label);
-    return widths;
+                raise(shared[i], *line.rows[i].label);
+    }
+    for (Line& line : lines_)
+        line.labelWidths = widths[line.places];
 }
 
 YSize YParameterGrid::Measure(const Row& row, int labelWidth) const {
     const YControl& control = *row.control;
-    const int width = std::max(control.GetStyle().GetTypeDefaultSize(control).width, control.GetMinimalSize().width);
+    const int width = GetLeastWidth(control);
     if (!row.label)
         return {width - labelWidth, GetLeastHeight(control)};
     const YSize label = labelPlace_ == LabelPlace::Above ? row.label->GetMinimalSize() : YSize{};
@@ -98,12 +116,13 @@ int YParameterGrid::GetHeight(const Line& line) const {
 }
 
 void YParameterGrid::Measure(YLayoutNeeds& needs, YMeasure) {
+    MeasureLabels();
     const int space = GetSpace();
     YSize size{0, -space};
     for (const Line& line : lines_) {
         if (line.rows.empty())
             continue;
-        const std::vector<int> labels = GetLabelWidths(line.places);
+        const std::vector<int>& labels = line.labelWidths;
         int widest = 0;
         for (size_t i = 0; i < line.rows.size(); i++)
             widest = std::max(widest, Measure(line.rows[i], labels[i]).width);
@@ -126,7 +145,7 @@ YRect YParameterGrid::Arrange(const YRect& area) {
         if (line.rows.empty())
             continue;
         const int height = GetHeight(line);
-        const std::vector<int> labels = GetLabelWidths(line.places);
+        const std::vector<int>& labels = line.labelWidths;
         const int free = area.Width() - std::reduce(labels.begin(), labels.end()) - (line.places - 1) * space;
         int left = area.left;
         for (int i = 0; const Row& row : line.rows) {

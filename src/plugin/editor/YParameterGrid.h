@@ -28,9 +28,11 @@ private:
     struct Line {
         int places;
         std::vector<Row> rows;
+        std::vector<int> labelWidths;  // with the space behind them, for each place
     };
 
-    std::vector<int> GetLabelWidths(int places) const;
+    void StartLine();
+    void MeasureLabels();
     YSize Measure(const Row& row, int labelWidth) const;  // what it needs beside its label
     int GetHeight(const Line& line) const;
     void Place(const Row& row, int labelWidth, const YRect& cell) const;

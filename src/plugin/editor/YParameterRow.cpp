@@ -114,8 +114,12 @@ YControl& AddControl(YControl& group, YParameterInfo& record, YEditorMode mode) 
             return AddSwitch(group, record, mode);
         case Kind::Button:
             return group.AddChild<YButton>(record.identifier, YContentDataRef::FromText(YTranslate(record.name)));
-        default:
-            return group.AddChild<YEdit>(record.identifier, record.text);
+        default: {
+            constexpr int kTextWidth = 100;
+            auto& edit = group.AddChild<YEdit>(record.identifier, record.text);
+            edit.placing.minimalClientSize.width = kTextWidth;
+            return edit;
+        }
     }
 }
 
