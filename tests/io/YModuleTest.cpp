@@ -152,6 +152,7 @@ TEST(Configuration, ADamagedFileIsKeptAside) {
 TEST(Configuration, SurvivesAMomentWithoutFileDescriptors) {
     const TestHome home;
     YSavePluginConfiguration([](YXMLItem& settings) { settings.SetAttribute(u"A", u"1"); });
+    EXPECT_THROW(YRaise(u"once before"), YException);  // the sanitizer needs a pipe when it meets a class first
     rlimit limit;
     getrlimit(RLIMIT_NOFILE, &limit);
     const int next = dup(0);
