@@ -11,15 +11,24 @@
 
 namespace {
 
+std::unique_ptr<YStyle> MakeStyle(int percent) {
+    YXMLItem configuration;
+    for (const char16_t* size : {u"ResizeX", u"ResizeY"})
+        configuration.SetAttributeDouble(size, percent / 100.0);
+    auto style = std::make_unique<YTexturedStyle>();
+    style->ApplyConfiguration(configuration);
+    return style;
+}
+
 // One picture of the analyser while noise plays, of the 20 in a second, with all thresholds and a drawn curve. The plot
-// is so large.
+// is so large, and the style so many percent.
 void AnalyserPicture(benchmark::State& state) {
     const YSize size{static_cast<int>(state.range(0)), static_cast<int>(state.range(1))};
-    constexpr YSize kAround{150, 150};
+    constexpr YSize kAround{300, 300};
     const native::Rect screen{0, 0, size.width + kAround.width, size.height + kAround.height};
     YWindows windows(std::make_unique<YWindowSystemNative>(
                          std::make_unique<native::MemoryBackend>(std::vector<native::Screen>{{screen, screen}})),
-                     std::make_unique<YTexturedStyle>());
+                     MakeStyle(static_cast<int>(state.range(2))));
     EffectFixture sound;
     sound.effect.GetDescription().state->editorOpen = true;
     for (const auto group : {QuellformParameter::GateGroup, QuellformParameter::Processor2Group})
@@ -45,7 +54,11 @@ void AnalyserPicture(benchmark::State& state) {
     }
     state.SetLabel(std::to_string(analyser.GetPlot().Width()) + " x " + std::to_string(analyser.GetPlot().Height()));
 }
-BENCHMARK(AnalyserPicture)->Args({400, 300})->Args({1600, 1200})->Unit(benchmark::kMillisecond);
+BENCHMARK(AnalyserPicture)
+    ->Args({400, 300, 100})
+    ->Args({1600, 1200, 100})
+    ->Args({800, 600, 200})
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

@@ -152,6 +152,29 @@ TEST(Capture, AsksForPlaybackAndChangesNothing) {
         }
 }
 
+// The host goes on, and closes the editor while the window waits for a sound.
+TEST(Capture, EndsWithTheEditor) {
+    EffectEditorFixture fixture;
+    fixture.effect.InitProcessing(2, EffectFixture::kSampleRate);
+    fixture.window.SetNativeParent(fixture.desktop.user.MakeHostWindow({600, 300, 1400, 1100}));
+    bool hasEnded = false;
+    YEvent<YOnNotifyParams> click;
+    click.AddHandler(&fixture.window, [&](const YOnNotifyParams&) {
+        fixture.Press(*fixture.analyser, u"capturethreshold");
+        hasEnded = true;
+    });
+    click.Post(YGlobalEventProcessor());
+    fixture.desktop.system.RunTurn();
+    EXPECT_EQ(fixture.effect.GetFramesToCapture(), 64);
+    EXPECT_FALSE(hasEnded);
+
+    const native::HostCall call(fixture.desktop.system.GetDesktop());
+    fixture.desktop.system.EndDialogs(fixture.window);
+    EXPECT_TRUE(hasEnded);
+    EXPECT_EQ(fixture.effect.GetFramesToCapture(), 0);
+    EXPECT_EQ(fixture.desktop.windows.GetWindows().size(), 1u);
+}
+
 TEST(AdvancedSettings, LetDrawOnlyTheShapesThatAreCustom) {
     using Shape = YDynamicsProcessorFollower::Shape;
     EffectEditorFixture fixture;

@@ -40,6 +40,7 @@ QuellformAudioEffectPlugin::CustomGraphEditor::CustomGraphEditor(YControl* paren
     AddCurve(equalizer_, effect.equalizer);
     AddCurve(threshold_, effect.threshold);
     threshold_.shownRanges = {xAxis.from, xAxis.to, kLowestLevel, 0};
+    threshold_.fillsArea = false;  // the sound that exceeds it must be seen
 
     output_.ownColor = {84, 190, 110, 230};
     output_.look.areaOpacity = 130;

@@ -31,7 +31,7 @@ QuellformEditor::QuellformEditor(QuellformAudioEffectPlugin& effect, YPluginPara
       analyser_(splitter_.AddChild<QuellformAudioEffectPlugin::CustomGraphEditor>(effect, panel)),
       shape_(splitter_.AddChild<QuellformAudioEffectPlugin::ShapeEditor>(effect)) {
     constexpr YSize kAnalyserShare{100, 160};
-    constexpr int kSmallestAnalyser = 290;  // as wide as the buttons of its caption bar
+    constexpr int kSmallestAnalyser = 240;  // so that its caption bar has room for all buttons
     constexpr int kSmallestShape = 60;
     analyser_.placing.ratio = kAnalyserShare;
     analyser_.placing.minimalClientSize.width = kSmallestAnalyser;

@@ -44,7 +44,7 @@ void QuellformAudioEffectPlugin::YThresholdGraph::Paint(YGraphEditor& editor, YD
     drawer.FillRectangle({plot.left, top, plot.right, top + drawer.GetLineWidth() - 1}, GetColor(drawer));
     const YParameterInfo& threshold = effect_.GetParameter(threshold_);
     if (isDragging_)
-        editor.ShowReadout(threshold.GetFullName() + u"\n" + threshold.GetTextOf(threshold.value));
+        editor.ShowReadout(effect_.GetParameter(group_).name + u"\n" + threshold.GetTextOf(threshold.value));
 }
 
 bool QuellformAudioEffectPlugin::YThresholdGraph::IsNear(const YGraphEditor& editor, YPoint point) const {
