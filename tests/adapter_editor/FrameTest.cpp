@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "adapter/editor/YSelectParameter.h"
 #include "adapter_editor/EditorFixture.h"
 #include "effect/QuellformParameters.h"
 #include "io/YClipboard.h"
@@ -158,4 +159,17 @@ TEST_F(EditorTest, FitsOnALaptopInEveryMode) {
             const auto size = open.Editor().GetSmallestSize();
             EXPECT_LT(size.height, kHighest) << edition->productName << " " << static_cast<int>(mode);
         }
+}
+
+TEST_F(EditorTest, AParameterIsChosenFromItsGroup) {
+    const TestPlugin plugin;
+    TestWindow window;
+    window.Open();
+    const int present = plugin.FindParameterIndex(YString(kThreshold));
+    user.WhenIdle([&] { user.Key(native::kEnter); });
+    EXPECT_EQ(YSelectParameter(plugin, window, present), present);
+    for (const int missing : {-1, 100000}) {
+        user.WhenIdle([&] { user.Key(native::kEscape); });
+        EXPECT_EQ(YSelectParameter(plugin, window, missing), std::nullopt);
+    }
 }

@@ -1,5 +1,6 @@
 #include "adapter/editor/YCustomEditor.h"
 
+#include "adapter/editor/YActivePresetsView.h"
 #include "adapter/editor/YChannelModeMenu.h"
 #include "adapter/editor/YMainMenu.h"
 #include "adapter/editor/YMultiParameterCell.h"
@@ -8,6 +9,7 @@
 #include "controls/YCaptionButton.h"
 #include "controls/YLayoutClient.h"
 #include "controls/YLayoutSide.h"
+#include "controls/YLayoutSwitch.h"
 #include "io/YModule.h"
 #include "plugin/YUserSettings.h"
 
@@ -45,13 +47,16 @@ YSize Editor::GetStartSize() const {
 void Editor::CreateContent() {
     stateLoads_ = parameterChanges_ = effectChanges_ = 0;
     AddCaption();
-    auto& frame = AddChild<YContainer>(u"PluginParametersContainer");
-    SetClientControl(&frame);
-    AddParameters(frame);
-    AddMultiParameters(frame);
+    frame_ = &AddChild<YContainer>(u"PluginParametersContainer");
+    AddParameters();
+    AddMultiParameters();
     states_ = &AddChild<YStateStrip>(plugin_);
     states_->beforeLoading = [this] { EndDrags(); };
     AddLayout<YLayoutBottom>().Add(*states_);
+    if (plugin_.activePresets.GetCount() > 0)
+        AddSimpleView();
+    else
+        SetClientControl(frame_);
 }
 
 void Editor::ForgetContent() {
@@ -59,6 +64,8 @@ void Editor::ForgetContent() {
     parameters_ = nullptr;
     multiParameters_ = {};
     states_ = nullptr;
+    simpleView_ = nullptr;
+    frame_ = nullptr;
 }
 
 void Editor::AddCaption() {
@@ -68,6 +75,13 @@ void Editor::AddCaption() {
     const YModule& module = YGetModuleInstance();
     SetHelp(module.LoadDocumentation(u"Quellform"));
 
+    if (plugin_.activePresets.GetCount() > 0) {
+        YCaptionButton& edit = AddCaptionButton(u"EditButton", Text(u"Edit"),
+                                                module.LoadDocumentation(u"FActivePresets"), &Editor::SwitchView);
+        edit.switchable = true;
+        edit.switched = {[this] { return plugin_.activePresets.isEdited.Get(); },
+                         [this](bool isOn) { plugin_.activePresets.isEdited = isOn; }};
+    }
     YCaptionButton& bypass = AddCaptionButton(u"Bypass", Text(u"Bypass"), {}, &Editor::OnBypass);
     bypass.switchable = true;
     bypass.switched = {[this] { return plugin_.bypass.Get(); }, [this](bool isOn) { plugin_.bypass = isOn; }};
@@ -86,15 +100,34 @@ YCaptionButton& Editor::AddCaptionButton(const YString& name, YContentDataRef co
     return button;
 }
 
-void Editor::AddParameters(YControl& frame) {
-    parameters_ = &frame.AddChild<PluginParametersExt>(u"MainPluginParameters", plugin_);
-    frame.SetClientControl(parameters_);
+void Editor::AddSimpleView() {
+    simpleView_ = &AddChild<YActivePresetsView>(plugin_);
+    simpleView_->beforeLoading = [this] { EndDrags(); };
+    simpleView_->onSwitched = [this] { SwitchView(); };
+    auto& views = AddLayout<YLayoutSwitch>();
+    views.Add(*simpleView_);
+    views.Add(*frame_);
+    SwitchView();
+}
+
+void Editor::SwitchView() {
+    if (!simpleView_)
+        return;
+    const bool isWhole = plugin_.activePresets.isEdited;
+    if (!isWhole)
+        simpleView_->Actualise();
+    static_cast<YLayoutSwitch&>(*simpleView_->GetLayout()).ShowOnly(isWhole ? frame_ : simpleView_);
+}
+
+void Editor::AddParameters() {
+    parameters_ = &frame_->AddChild<PluginParametersExt>(u"MainPluginParameters", plugin_);
+    frame_->SetClientControl(parameters_);
     parameters_->UpdateControls(&plugin_.GetEffect(), YUserSettings::GetEditorMode());
 }
 
-void Editor::AddMultiParameters(YControl& frame) {
-    auto& panel = frame.AddChild<YPanel>(u"MultiParameters");
-    frame.AddLayout<YLayoutBottom>().Add(panel);
+void Editor::AddMultiParameters() {
+    auto& panel = frame_->AddChild<YPanel>(u"MultiParameters");
+    frame_->AddLayout<YLayoutBottom>().Add(panel);
     auto& row = panel.AddLayout<YLayoutHorizontal>();
     for (int i = 0; i < YMultiParameters::kCount; i++) {
         multiParameters_[i] = &panel.AddChild<YMultiParameterCell>(plugin_, i);
@@ -133,6 +166,8 @@ void Editor::OnTick() {
     if (std::exchange(shownBypass_, plugin_.bypass) != shownBypass_)
         Invalidate();
     states_->Follow();
+    if (simpleView_ && simpleView_->IsVisible())
+        simpleView_->FollowLevels();
 }
 
 void Editor::ShowMoved() {
@@ -142,7 +177,8 @@ void Editor::ShowMoved() {
         parameters_->ShowParameter(*automation);
         for (int i = 0; i < YMultiParameters::kCount; i++)
             if (automation.get() == &plugin_.multiParameters[i].GetValueParameter())
-                multiParameters_[i]->GetControl().Actualise();
+                for (YMultiParameterControl* control : GetControls(i))
+                    control->Actualise();
     }
 }
 
@@ -151,19 +187,29 @@ void Editor::ShowEverything() {
     parameters_->Actualise();
     for (YMultiParameterCell* cell : multiParameters_)
         cell->Actualise();
+    SwitchView();
     states_->Invalidate();
+}
+
+std::vector<YMultiParameterControl*> Editor::GetControls(int multiParameter) const {
+    std::vector<YMultiParameterControl*> controls{&multiParameters_[multiParameter]->GetControl()};
+    if (simpleView_)
+        if (YMultiParameterControl* control = simpleView_->GetControls().GetControl(multiParameter))
+            controls.push_back(control);
+    return controls;
 }
 
 void Editor::EndDrags() {
     parameters_->EndDrags();
-    for (YMultiParameterCell* cell : multiParameters_)
-        cell->GetControl().EndDrag();
+    for (int i = 0; i < YMultiParameters::kCount; i++)
+        for (YMultiParameterControl* control : GetControls(i))
+            control->EndDrag();
 }
 
 std::vector<int> Editor::GetHeldParameters() const {
     std::vector<int> held = parameters_->GetHeldHostParameters();
     for (int i = 0; i < YMultiParameters::kCount; i++)
-        if (multiParameters_[i]->GetControl().IsHeld())
+        if (std::ranges::any_of(GetControls(i), &YMultiParameterControl::IsHeld))
             held.push_back(plugin_.multiParameters[i].GetValueParameter().GetFirstIndex());
     return held;
 }

@@ -4,7 +4,9 @@
 #include "adapter/editor/PluginParametersExt.h"
 #include "plugin/editor/YEditor.h"
 
+class YActivePresetsView;
 class YMultiParameterCell;
+class YMultiParameterControl;
 class YStateStrip;
 
 // The editor that a musician sees: the effect's parameters and graphs, and around them what every effect has, from
@@ -24,21 +26,27 @@ private:
     void AddCaption();
     YCaptionButton& AddCaptionButton(const YString& name, YContentDataRef content, const YString& help,
                                      void (YCustomEditor::*onClick)());
-    void AddParameters(YControl& frame);
-    void AddMultiParameters(YControl& frame);
+    void AddSimpleView();
+    void AddParameters();
+    void AddMultiParameters();
 
     void OnBypass();
     void OnPanic();
     void OnChannelMode();
     void OnSettings();
 
+    void SwitchView();  // to the simple one, or to the whole editor
+
     void ShowChannelMode();
     void ShowMoved();  // by the host
     void ShowEverything();
     void EndDrags();
+    std::vector<YMultiParameterControl*> GetControls(int multiParameter) const;
 
     YArvenlabAudioEffectPlugin& plugin_;
     YCaptionButton* channelMode_ = nullptr;
+    YControl* frame_ = nullptr;                 // around everything that the simple view leaves out
+    YActivePresetsView* simpleView_ = nullptr;  // null without active presets
     PluginParametersExt* parameters_ = nullptr;
     std::array<YMultiParameterCell*, YMultiParameters::kCount> multiParameters_{};
     YStateStrip* states_ = nullptr;

@@ -37,6 +37,11 @@ YControlValue& AddValue(YControl& parent, const YMultiParameter& multiParameter,
     return parent.AddChild<YTracker>(u"value", std::move(value));
 }
 
+YContentDataRef GetSwitchContent(const YMultiParameter& multiParameter, YMultiParameterControl::Look look) {
+    return look == YMultiParameterControl::Look::Knob ? YContentDataRef::FromText(multiParameter.GetSettings().name)
+                                                      : YContentDataRef::FromPicture(YStdIcon::Enable);
+}
+
 }  // namespace
 
 YMultiParameterControl::YMultiParameterControl(YControl* parent, YString name, YMultiParameter& multiParameter,
@@ -44,7 +49,11 @@ YMultiParameterControl::YMultiParameterControl(YControl* parent, YString name, Y
     : YPanel(parent, std::move(name), false),
       multiParameter_(multiParameter),
       value_(AddValue(*this, multiParameter, look)),
-      switch_(AddChild<YButton>(u"switch", YContentDataRef::FromPicture(YStdIcon::Enable))) {
+      switch_(AddChild<YButton>(u"switch", GetSwitchContent(multiParameter, look))) {
+    if (look == Look::Knob) {
+        value_.placing.ratio = {100, 0};  // in the middle of its column
+        switch_.placing.minimalClientSize = {120, 80};
+    }
     auto& places = AddLayout<YLayoutSwitch>();
     places.Add(value_);
     places.Add(switch_);

@@ -1,0 +1,93 @@
+#include "adapter/editor/YActivePresetsView.h"
+
+#include "controls/YButton.h"
+#include "controls/YLayoutOccupyBorder.h"
+#include "controls/YLayoutSide.h"
+#include "controls/YSelector.h"
+
+namespace {
+
+constexpr char16_t kMetersHelp[] =
+    u"<name>Meters panel</name> contains a powerful metering system for up to 8 surround channels. The meter always "
+    u"shows actual channels being processed, thus in M/S mode, it shows mono and stereo channels. Each of the meters "
+    u"contains a box with maximum value. Click on the box to reset the value. <p><value>In</value> shows an input peak "
+    u"meter. <p><value>Out</value> shows an output peak meter. It is recommended to keep the output below 0dB.";
+constexpr double kTickSeconds = 0.05;
+
+// Names may hold mark-up. What can't be parsed is shown as it stands.
+YContentDataRef MakeName(const YString& name) {
+    return YGuard("YActivePresetsView", YContentDataRef::FromText(name),
+                  [&] { return YContentDataRef::FromMarkup(u"<center>" + name); });
+}
+
+}  // namespace
+
+YActivePresetsView::YActivePresetsView(YControl* parent, YAudioEffectPluginToAudioPluginAdapter& plugin)
+    : YPanel(parent, u"ActivePresets", false), plugin_(plugin), controls_(AddChild<YUserControls>(plugin)) {
+    constexpr int kBorder = 10;
+    AddLayout<YLayoutOccupyBorder>(kBorder, kBorder, kBorder, kBorder);
+    AddPresets();
+    AddMeters();
+    SetClientControl(&controls_);
+    controls_.Build();
+}
+
+void YActivePresetsView::AddPresets() {
+    auto& column = AddChild<YContainer>(u"presets");
+    AddLayout<YLayoutLeft>().Add(column);
+    auto& edit = column.AddChild<YButton>(u"Edit", YContentDataRef::FromText(YTranslate(u"Edit")),
+                                          [this](const YOnClickParams&) { onSwitched(); });
+    edit.switchable = true;
+    edit.SetSwitchedValue({[this] { return plugin_.activePresets.isEdited.Get(); },
+                           [this](bool isOn) { plugin_.activePresets.isEdited = isOn; }});
+    column.AddLayout<YLayoutBottom>().Add(edit);
+
+    selector_ = &column.AddChild<YSelector>(u"Selector");
+    selector_->axis = YAxis::Y;
+    selector_->SetFont(YStdFont::Bold);
+    for (int i = 0; i < plugin_.activePresets.GetCount(); i++)
+        selector_->AddItem(MakeName(plugin_.activePresets.GetName(i)));
+    selector_->SetSelectedValue(
+        {[this] { return chosen_.value_or(plugin_.activePresets.current); }, [this](int index) { chosen_ = index; }});
+    chosen_.reset();
+    selector_->onNotify.AddHandler(this, &YActivePresetsView::Choose);
+    column.AddLayout<YLayoutTop>().Add(*selector_);
+}
+
+void YActivePresetsView::AddMeters() {
+    auto& panel = AddChild<YPanel>(u"Meters");
+    panel.SetHelp(YTranslate(kMetersHelp));
+    AddLayout<YLayoutRight>().Add(panel);
+    meters_.AddStrip(panel, plugin_.GetInputBusCount() > 1, false);
+}
+
+void YActivePresetsView::Choose() {
+    const std::optional<int> preset = std::exchange(chosen_, std::nullopt);
+    if (!preset)
+        return;
+    beforeLoading();
+    plugin_.activePresets.Choose(*preset);
+}
+
+void YActivePresetsView::Actualise() {
+    controls_.Build();
+    selector_->Invalidate();
+}
+
+void YActivePresetsView::FollowLevels() {
+    meters_.SetSampleRate(plugin_.sampleRate);
+    meters_.SetChannelCount(std::max(plugin_.GetChannelCount(), 1));
+    Follow(YPeakMeter::kInput, plugin_.inputLevels);
+    Follow(YPeakMeter::kSideChain, plugin_.sideChainLevels);
+    Follow(YPeakMeter::kOutput, plugin_.outputLevels);
+    meters_.UpdateDisplay();
+}
+
+// A host that stands still sends nothing, and bars must fall then, too.
+void YActivePresetsView::Follow(YPeakMeter::Place place, YLevelTap& levels) {
+    const int silence = static_cast<int>(kTickSeconds * plugin_.sampleRate);
+    for (int channel = 0; channel < YLevelTap::kChannels; channel++) {
+        const YLevelTap::Level level = levels.Take(channel);
+        meters_.Process(place, channel, level.peak, level.samples > 0 ? level.samples : silence);
+    }
+}

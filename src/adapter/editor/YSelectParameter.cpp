@@ -1,0 +1,14 @@
+#include "adapter/editor/YSelectParameter.h"
+
+#include "lists/YStringListBoxWithTree.h"
+#include "plugin/YAudioPlugin.h"
+
+std::optional<int> YSelectParameter(const YAudioPlugin& plugin, YControl& owner, int present) {
+    YStringListBoxWithTreeWindow window(&owner, u"ParameterSelector", YTranslate(u"Select parameter"),
+                                        YTranslate(u"Global"));
+    for (int i = 0; i < plugin.GetParameterCount(); i++)
+        window.AddString(YSplitByString(plugin.GetParameterID(i), u" - "), i);
+    if (present >= 0 && present < plugin.GetParameterCount())
+        window.SetValue(present);
+    return window.ShowModal() == 1 ? window.GetValue() : std::nullopt;
+}

@@ -1,0 +1,74 @@
+#include <gmock/gmock.h>
+
+#include "adapter/editor/YMultiParameterControl.h"
+#include "adapter/editor/YUserControls.h"
+#include "adapter_editor/EditorFixture.h"
+#include "io/YFile.h"
+#include "io/YPath.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+constexpr double kGains[] = {0.25, 0.75};
+
+// Two presets that differ in their output gain.
+void WriteActivePresets() {
+    YXMLItem document(u"presets");
+    TestPlugin plugin;
+    for (const double gain : kGains) {
+        plugin.SetParameter(plugin.FindParameterIndex(u"Output gain"), gain);
+        YXMLItem settings(u"preset");
+        plugin.StorePresetSettings(settings);
+        YMemoryStream stream;
+        settings.SaveCompressed(stream);
+        YXMLItem& preset = document.AddSubItem(u"preset");
+        preset.SetAttribute(u"Name", YString::FromDouble(gain, 2));
+        preset.WriteBinaryStream(stream, false);
+    }
+    const YString folder = YFile::GetSystemPath(YSystemFolder::UserData);
+    YFile::CreatePath(folder);
+    document.SaveFile(YCombinePath(folder, u"Quellformpresets.active"), YXMLLayout::Indented);
+}
+
+}  // namespace
+
+TEST_F(EditorTest, WhoOnlyWantsToPlaySeesPresetsAndLevels) {
+    WriteActivePresets();
+    OpenPlugin open(*this);
+    YControl& simple = open.Find(u"ActivePresets");
+    YControl& whole = open.Find(u"PluginParametersContainer");
+    EXPECT_TRUE(simple.IsShowing());
+    EXPECT_FALSE(whole.IsShowing());
+    Player(open.plugin).PlayTone(10);
+    open.Tick();
+
+    open.Press(u"EditButton");
+    EXPECT_FALSE(simple.IsShowing());
+    EXPECT_TRUE(whole.IsShowing());
+    open.Press(u"EditButton");
+    const YPoint place = open.Find(u"Selector").GetScreenOrigin();
+    user.Click({place.x + 3, place.y + open.Find(u"Selector").GetSize().height - 3});
+    open.Tick();
+    EXPECT_NEAR(open.Get(u"Output gain"), kGains[1], 1e-6);
+    EXPECT_TRUE(simple.IsShowing());
+}
+
+TEST_F(EditorTest, NamedMultiparametersStandInTheirGroups) {
+    TestPlugin plugin;
+    const char16_t* const names[][2] = {{u"First", u"B"}, {u"Second", u"a"}, {u"Third", u"b"}, {u"*Hidden", u"a"}};
+    for (int i = 0; i < YMultiParameters::kCount; i++)
+        plugin.multiParameters[i].Edit([&](YMultiParameterSettings& settings) {
+            settings.name = YString(std::u16string_view(names[i][0]));
+            settings.group = YString(std::u16string_view(names[i][1]));
+        });
+    TestWindow window;
+    auto& controls = window.AddChild<YUserControls>(plugin);
+    controls.Build();
+    std::vector<std::string> shown;
+    for (const auto& group : controls.GetChildren())
+        for (const auto& place : group->GetChildren())
+            shown.push_back((group->GetName() + u":" + place->GetName()).ToUtf8());
+    EXPECT_THAT(shown, ElementsAre("a:Second", "B:First", "B:Third"));
+    EXPECT_FALSE(controls.GetControl(3));
+}
