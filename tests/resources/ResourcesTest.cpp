@@ -37,9 +37,9 @@ TEST_F(Resources, EachTypeOfEqualizerBandHasAPicture) {
 
 TEST_F(Resources, EachPartOfTheWindowHasAHelpText) {
     const YString names[] = {
-        u"Quellform", u"FChannelMode",    u"FPluginSettings", u"FAGC",  u"FAHPresets", u"FAHMorphing",
-        u"FPresets",  u"FMultiParameter", u"FActivePresets",  u"DTAGS", u"DBEGIN",     u"DBEGINMAIN",
-        u"DEND"};
+        u"Quellform", u"FChannelMode",    u"FPluginSettings",   u"FAGC",       u"FAHPresets", u"FAHMorphing",
+        u"FPresets",  u"FMultiParameter", u"FActivePresets",    u"DTAGS",      u"DBEGIN",     u"DBEGINMAIN",
+        u"DEND",      u"GENDOC_INTRO",    u"GENDOC_MULTIPARAM", u"GENDOC_MIDI"};
     for (const YString& name : names) {
         TextCollector help;
         EXPECT_TRUE(help.Parse(module_.LoadDocumentation(name))) << name;
