@@ -1,8 +1,8 @@
 // Everything that the library exports. Each edition compiles this file for itself; all others are the same.
 #include "adapter/Module.h"
-#include "effect/QuellformAudioEffectPlugin.h"
 #include "host/YAudioPluginVST3Adapter.h"
 #include "host/YAudioPluginVSTAdapter.h"
+#include "host/YCreateEffect.h"
 #include "io/YLibraryHostRecord.h"
 #include "platform/vst3/YPluginFactory.h"
 
@@ -17,7 +17,7 @@ QUELLFORM_EXPORT intptr_t QuellformAudioEffectPluginInterface(void* instance, in
     return YGuard("QuellformAudioEffectPluginInterface", intptr_t{instance ? -1 : 0}, [&]() -> intptr_t {
         YPlugin* effect = static_cast<YPlugin*>(instance);
         if (!effect)
-            effect = new QuellformAudioEffectPlugin(kEdition);
+            effect = YCreateEffect(kEdition).release();
         return effect->Dispatch(static_cast<YPluginOpcode>(opcode), block ? *block : YPluginNotifyParams());
     });
 }

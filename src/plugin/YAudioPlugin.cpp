@@ -327,6 +327,8 @@ bool YAudioPlugin::CreateEditor() {
 }
 
 void YAudioPlugin::DestroyEditor() {
+    if (editor_)
+        editor_->Detach();  // code behind its dialogs may ask for it
     std::unique_ptr<YAudioPluginEditor> ending;
     YLockGuard guard(locks.editor);
     ending = std::move(editor_);

@@ -68,16 +68,13 @@ protected:
         plugin->SetEditorMaker(YMakeEditor<KnobEditor>);
         plugin->CreateEditor();
     }
-    ~EditorInHostTest() override {
-        if (plugin)
-            plugin->DestroyEditor();
-    }
     YAudioPluginEditor& Editor() { return *plugin->GetEditor(); }
     KnobEditor& Window() { return static_cast<KnobEditor&>(static_cast<YEditorInHost&>(Editor()).GetWindow()); }
     void Open() {
         place = user.MakeHostWindow({600, 300, 1100, 600});
         ASSERT_TRUE(Editor().AttachTo(place));
-        Editor().RunTurn();
+        Tick();
+        Tick();  // a click that closed something doesn't count any more
     }
     void Tick() {
         user.Advance(50);
@@ -90,7 +87,10 @@ protected:
     }
 
     RecordingHost host;
-    std::unique_ptr<FakePlugin> plugin = std::make_unique<FakePlugin>();
+    struct Plugin : FakePlugin {
+        ~Plugin() override { DestroyEditor(); }
+    };
+    std::unique_ptr<FakePlugin> plugin = std::make_unique<Plugin>();
     std::uintptr_t place = 0;
 };
 
@@ -108,6 +108,86 @@ TEST_F(EditorInHostTest, AHeldControlIsOneEdit) {
     Tick();
     Editor().Detach();  // under the hand
     EXPECT_THAT(host.Take(), ElementsAre("begin 7", "end 7"));
+}
+
+TEST_F(EditorInHostTest, OnlyItsOwnWishesReachTheHost) {
+    Open();
+    const auto [width, height] = Editor().GetSmallestSize();
+    Editor().SetSize({width + 50, height + 20});
+    Tick();
+    EXPECT_EQ(Window().YControl::GetSize(), (YSize{width + 50, height + 20}));
+    Editor().SetSize({10, 10});
+    Tick();
+    EXPECT_EQ(Window().YControl::GetSize(), (YSize{width, height}));
+    EXPECT_THAT(host.Take(), ElementsAre());
+
+    Editor().SetSize({500, 300});
+    KnobEditor::startSize = {600, 400};
+    YButton* const before = Window().knob;
+    Window().RecreateEditor();
+    EXPECT_EQ(Window().knob, before);  // its handler may have asked for it
+    Tick();
+    EXPECT_THAT(host.Take(), ElementsAre("size 600 400"));
+
+    // The user drags its corner, and the host refuses.
+    user.MoveTo({600 + 498, 300 + 298});
+    user.Press();
+    Tick();
+    user.MoveTo({600 + 448, 300 + 258});
+    Tick();
+    EXPECT_EQ(Window().YControl::GetSize(), (YSize{450, 260}));
+    EXPECT_THAT(host.Take(), ElementsAre("size 450 260"));
+    user.Release();
+    for (int i = 0; i < 12; i++)
+        Tick();
+    EXPECT_EQ(Window().YControl::GetSize(), (YSize{500, 300}));
+}
+
+// Whatever the host does first, the code behind the question runs while everything that it uses is there.
+TEST_F(EditorInHostTest, ClosesUnderAQuestion) {
+    KnobEditor::onClick = [&] {
+        const KnobEditor& editor = Window();
+        TestWindow question(&Window());
+        question.ShowModal();
+        KnobEditor::log += editor.IsAttached() ? "answered " : "closed ";
+    };
+    for (const std::string how : {"close", "destroy", "delete"}) {
+        Open();
+        PressKnob();
+        user.Release();
+        Tick();
+        Tick();
+        ASSERT_TRUE(Window().IsBlocked()) << how;
+        if (how == "destroy") {
+            user.DestroyHost(place);
+            Tick();
+        }
+        if (how == "delete")
+            plugin.reset();
+        else
+            Editor().Detach();
+        EXPECT_EQ(std::exchange(KnobEditor::log, {}), how == "delete" ? "closed ended " : "closed ") << how;
+    }
+    EXPECT_TRUE(windows.GetWindows().empty());
+}
+
+TEST_F(EditorInHostTest, GivesKeysBackThatItHasNoUseFor) {
+    Open();
+    bool isOver = false;
+    KnobEditor::onClick = [&] {
+        TestWindow question(&Window());
+        question.ShowModal();
+        isOver = true;
+    };
+    EXPECT_FALSE(Editor().OnKey(true, native::kF1 + 4, 0));
+    Window().knob->SetFocus();
+    const bool isUsed = Editor().OnKey(true, native::kEnter, 0) | Editor().OnKey(false, native::kEnter, 0);
+    EXPECT_TRUE(isUsed);
+    Tick();
+    EXPECT_TRUE(Window().IsBlocked());  // and the host went on
+    EXPECT_FALSE(isOver);
+    Editor().Detach();
+    EXPECT_TRUE(isOver);
 }
 
 }  // namespace

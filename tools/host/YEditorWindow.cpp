@@ -46,15 +46,16 @@ YEditorWindow::YEditorWindow(YHostedEditor& editor, const std::string& title)
 }
 
 YEditorWindow::~YEditorWindow() {
-    if (isOpen_)
-        editor_.Close();
+    if (!isOpen_)  // the plug-in may have gone
+        return;
+    editor_.Close();
     editor_.onWish = [](YHostedEditor::YSize) { return false; };
 }
 
 xcb_atom_t YEditorWindow::GetAtom(const char* name) {
     const auto cookie = xcb_intern_atom(connection_.get(), false, static_cast<std::uint16_t>(std::strlen(name)), name);
     const Owned<xcb_intern_atom_reply_t> reply(xcb_intern_atom_reply(connection_.get(), cookie, nullptr));
-    return reply ? reply->atom : XCB_ATOM_NONE;
+    return reply ? reply->atom : xcb_atom_t{XCB_ATOM_NONE};
 }
 
 void YEditorWindow::SetSize(YHostedEditor::YSize size) {
@@ -71,11 +72,11 @@ bool YEditorWindow::Handle(const xcb_generic_event_t& event) {
         case XCB_CONFIGURE_NOTIFY: {
             const auto& change = reinterpret_cast<const xcb_configure_notify_event_t&>(event);
             const YHostedEditor::YSize size{change.width, change.height};
-            if (change.window == window_ && size != size_)
-                if (const YHostedEditor::YSize made = editor_.Resize(size); made != size)
-                    SetSize(made);
-                else
-                    size_ = size;
+            if (change.window != window_ || size == size_)
+                return true;
+            size_ = editor_.Resize(size);
+            if (size_ != size)
+                SetSize(size_);
             return true;
         }
         default:
@@ -91,12 +92,6 @@ bool YEditorWindow::Serve() {
             return false;
     editor_.Serve();
     return !xcb_connection_has_error(connection_.get());
-}
-
-void YEditorWindow::Run(std::chrono::milliseconds time) {
-    const auto end = std::chrono::steady_clock::now() + time;
-    while (std::chrono::steady_clock::now() < end && Serve()) {
-    }
 }
 
 void YEditorWindow::DestroyFirst() {

@@ -2,7 +2,6 @@
 
 #include <xcb/xcb.h>
 
-#include <chrono>
 #include <memory>
 #include <string>
 
@@ -16,9 +15,11 @@ public:
     YEditorWindow(const YEditorWindow&) = delete;
     YEditorWindow& operator=(const YEditorWindow&) = delete;
 
-    bool Serve();                              // for 20 ms; false once the user has closed it
-    void Run(std::chrono::milliseconds time);  // or until the user closes it
-    void DestroyFirst();                       // as a rude host: the editor hears of it afterwards
+    bool Serve();  // for 20 ms; false once the user has closed it
+
+    // What rude hosts do: the first destroys its window before the editor hears of it, the second never closes it.
+    void DestroyFirst();
+    void Forget() { isOpen_ = false; }
 
 private:
     struct YDisconnect {

@@ -6,6 +6,8 @@
 #include "controls/YWindowRecord.h"
 #include "plugin/YUserSettings.h"
 
+static constexpr int kTicksToAnswer = 10;
+
 YAudioPlugin::YEditor::YEditor(YAudioPlugin& plugin) : YControl(nullptr, u"Editor"), plugin_(plugin) {
     SetControlType(YControlType::Window);
     YWindowOptions& how = GetWindowOptions();
@@ -14,8 +16,16 @@ YAudioPlugin::YEditor::YEditor(YAudioPlugin& plugin) : YControl(nullptr, u"Edito
 }
 
 void YAudioPlugin::YEditor::RequestSize(YSize size) {
-    if (isAttached_ && size != hostSize_)
-        plugin_.host->ChangeEditorSize(size.width, size.height);
+    if (!isAttached_ || size == hostSize_)
+        return;
+    plugin_.host->ChangeEditorSize(size.width, size.height);
+    ticksToAnswer_ = kTicksToAnswer;
+}
+
+void YAudioPlugin::YEditor::TakeHostSize(YSize size) {
+    hostSize_ = size;
+    ticksToAnswer_ = 0;
+    SetWindowRect(size.Raised(GetMinimalSize()).ToRect());
 }
 
 // The user has dragged its corner.
@@ -47,6 +57,8 @@ void YAudioPlugin::YEditor::OnTimer() {
         BuildContent();
         RequestSize(ChooseSize());
     }
+    if (ticksToAnswer_ > 0 && GetWindowRecord().drag == YWindowRecord::Drag::None && --ticksToAnswer_ == 0)
+        TakeHostSize(hostSize_);  // the host has refused
     plugin_.ProcessUpdate();
     UpdateEdits();
     OnTick();

@@ -37,12 +37,14 @@ private:
     void OnTimer() final;
     void OnNativeResized(YSize before, YSize now) final;
     void BuildContent();
-    YSize ChooseSize();  // that it begins with
+    YSize ChooseSize();             // that it begins with
+    void TakeHostSize(YSize size);  // never answered by a wish
     void HoldParameters(std::vector<int> parameters);
 
     YAudioPlugin& plugin_;
     bool isAttached_ = false;
     bool needsContent_ = true;
     YSize hostSize_;                   // of its place in the host's window
+    int ticksToAnswer_ = 0;            // for the host, when it was asked for another
     std::vector<int> heldParameters_;  // as the host was told
 };

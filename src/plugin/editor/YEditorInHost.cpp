@@ -93,8 +93,7 @@ YAudioPluginEditor::Size YEditorInHost::GetSmallestSize() {
 
 void YEditorInHost::SetSize(Size size) {
     const native::HostCall call(GetDesktop());
-    window_->hostSize_ = {size.width, size.height};
-    window_->SetWindowRect(window_->hostSize_.Raised(window_->GetMinimalSize()).ToRect());
+    window_->TakeHostSize({size.width, size.height});
 }
 
 // In a turn of its own: the host must not wait for a dialog that a key opens.

@@ -63,4 +63,40 @@ TEST(DesktopThreads, InstancesOfAHostShareTheWindows) {
     waiting.join();
 }
 
+// Hosts may serve each instance by a thread of its own, and a turn serves the windows of all: so a question of one
+// instance can open on the thread of another.
+TEST(DesktopThreads, ADialogOnAnotherThreadEndsWithItsOwner) {
+    for (const bool isServed : {true, false}) {
+        Desktop desktop(std::make_unique<MemoryBackend>());
+        const int owner = 0;
+        std::atomic<bool> isOpen = false, hasGoneOn = false, isClosed = false;
+        std::thread other([&] {
+            do {
+                desktop.RunTurn([&] {
+                    if (isOpen.exchange(true))
+                        return;
+                    desktop.RunModal(
+                        &owner, [] { return false; }, [] {});
+                    hasGoneOn = true;
+                });
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            } while (isServed && !isClosed);
+        });
+        if (!isServed)
+            other.join();
+        while (!isOpen)
+            std::this_thread::yield();
+        {
+            const HostCall call(desktop);
+            desktop.EndLoops(&owner);
+            EXPECT_EQ(hasGoneOn, isServed);
+        }
+        isClosed = true;
+        if (isServed)
+            other.join();
+        desktop.RunTurn([] {});
+        EXPECT_EQ(hasGoneOn, isServed);
+    }
+}
+
 }  // namespace native

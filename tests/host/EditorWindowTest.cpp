@@ -1,0 +1,82 @@
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <thread>
+
+#include "hosted/YTestSound.h"
+#include "support/TestHome.h"
+#include "support/XServer.h"
+#include "tools/host/YEditorWindow.h"
+
+namespace {
+
+// The library as musicians get it, in a window of a real display, while it plays.
+class EditorWindow : public testing::TestWithParam<YPluginFormat> {
+protected:
+    EditorWindow() {
+        plugin_->Start(48000, kBlock);
+        sound_ = std::jthread([this](const std::stop_token& stop) {
+            YTestSound noise(*plugin_, kBlock);
+            while (!stop.stop_requested()) {
+                noise.Play(kBlock);
+                blocks_++;
+                std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            }
+        });
+    }
+    ~EditorWindow() override { StopSound(); }
+
+    void StopSound() {
+        sound_ = {};  // which joins
+    }
+    void Show(YEditorWindow& window, int turns = 3) {
+        for (int i = 0; i < turns; i++)
+            EXPECT_TRUE(window.Serve());
+    }
+
+    static constexpr int kBlock = 256;
+
+    TestHome home_;
+    test::XServer display_;
+    std::unique_ptr<YHostedPlugin> plugin_ = YHostedPlugin::Load(QUELLFORM_LIBRARY, GetParam());
+    std::atomic<int> blocks_ = 0;
+    std::jthread sound_;
+};
+
+INSTANTIATE_TEST_SUITE_P(Both, EditorWindow, testing::Values(YPluginFormat::Vst2, YPluginFormat::Vst3),
+                         [](const auto& format) { return format.param == YPluginFormat::Vst2 ? "VST2" : "VST3"; });
+
+}  // namespace
+
+TEST_P(EditorWindow, OpensAgainAndAgainWhileItPlays) {
+    const int before = blocks_;
+    for (int time = 0; time < 10; time++) {
+        YEditorWindow window(plugin_->GetEditor(), "Quellform");
+        Show(window);
+        if (time % 3 == 1)
+            window.DestroyFirst();
+    }
+    EXPECT_GT(blocks_, before);
+}
+
+TEST_P(EditorWindow, KeepsItsSmallestSize) {
+    YHostedEditor& editor = plugin_->GetEditor();
+    YEditorWindow window(editor, "Quellform");
+    Show(window);
+    const auto [width, height] = editor.Resize({300, 100});
+    EXPECT_GT(width, 600);
+    EXPECT_GT(height, 400);
+    Show(window);
+    EXPECT_EQ(editor.GetSize(), (YHostedEditor::YSize{width, height}));
+}
+
+TEST_P(EditorWindow, EndsWithItsPlugin) {
+    YEditorWindow window(plugin_->GetEditor(), "Quellform");
+    Show(window);
+    StopSound();
+    window.Forget();
+    plugin_.reset();
+    plugin_ = YHostedPlugin::Load(QUELLFORM_LIBRARY, GetParam());
+    YEditorWindow next(plugin_->GetEditor(), "Quellform");
+    Show(next);
+}
