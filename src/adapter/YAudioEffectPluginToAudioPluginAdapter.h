@@ -17,6 +17,8 @@
 class YAudioEffectPluginToAudioPluginAdapter : public YAudioPlugin {
 public:
     class PluginParametersExt;  // what is drawn, see adapter/editor
+    class ControllerEditor;
+    class MultiParameterEditor;
     static constexpr int kVersion = 7 << 16 | 10 << 8;
 
     // Makes the effect and loads the user's default settings. Once, before anything else; raises when it can't.

@@ -37,6 +37,13 @@ public:
     YString GetFirstTargetText(double position) const;
     std::optional<double> ParseFirstTargetText(const YString& text) const;
 
+    // What the host sees of the range of a target: the first four have such records, for others it is null.
+    enum class RangeColumn { Value, MaxValue, Width };
+    const YParameterInfo* GetRangeRecord(int target, RangeColumn column) const {
+        return target < kRows ? &hostParameters_[kRanges + target * kColumns + static_cast<int>(column)].record
+                              : nullptr;
+    }
+
     // As a switch it goes from one end to the other in its time, as a trigger to the end and back.
     bool IsSwitchOn() const;
     void ToggleSwitch();

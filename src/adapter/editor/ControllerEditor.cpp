@@ -1,0 +1,153 @@
+#include "adapter/editor/ControllerEditor.h"
+
+#include "adapter/editor/ControllerHelp.h"
+#include "adapter/editor/RangeModeHelp.h"
+#include "adapter/editor/YControllerControls.h"
+#include "controls/YCheckBox.h"
+#include "controls/YLayoutClient.h"
+#include "controls/YLayoutGrid.h"
+#include "controls/YLayoutSide.h"
+#include "controls/YTracker.h"
+#include "io/YUnitValues.h"
+#include "io/YValueChoice.h"
+
+using Editor = YAudioEffectPluginToAudioPluginAdapter::ControllerEditor;
+using Record = YControllerPanel::Record;
+
+namespace {
+
+template <class E>
+YValueRef<E> BindChoice(std::function<YRelaxed<E>&()> get) {
+    return {[get] { return get().Get(); }, [get](E chosen) { get() = chosen; }};
+}
+
+}  // namespace
+
+Editor::ControllerEditor(YControl& owner, YAudioEffectPluginToAudioPluginAdapter& plugin, std::optional<int> controller)
+    : YEditorWindow(owner, u"MIDISettings", YTranslate(u"MIDI settings"), plugin) {
+    constexpr int kWidth = 600;
+    placing.minimalClientSize.width = kWidth;
+    SetHelp(YTranslate(ControllerHelp::kMIDISettings));
+    AddControllers();
+    AddNotes();
+    AddPresetSwitch();
+    if (controller)
+        controllers_->Select(*controller, true);
+    // What was played before the window opened teaches nothing.
+    plugin.controllers.lastController.count.HasChanged(playedControllers_);
+    plugin.controllers.lastNote.count.HasChanged(playedNotes_);
+}
+
+void Editor::AddControllers() {
+    std::vector<Record> records;
+    for (YMIDIControllerRecord& record : plugin_.controllers.controllers)
+        records.push_back({&record.enabled, &record.value, &record.maxValue, &record.channel, &record.source,
+                           &record.target, &record.targetName});
+    controllers_ = &AddChild<YControllerPanel>(
+        YControllerPanel::Texts{u"Controllers", u"Controllers", u"Controllers", ControllerHelp::kControllersPanel},
+        *this, plugin_, std::move(records), plugin_.controllers.controllersEnabled);
+    AddLayout<YLayoutTop>().Add(*controllers_);
+
+    const auto getRecord = [this]() -> YMIDIControllerRecord& {
+        return plugin_.controllers.controllers[controllers_->GetSelected()];
+    };
+    YAddSource(controllers_->GetSource(), [=]() -> YRelaxed<int>& { return getRecord().source; });
+    controllers_->AddPosition(u"Value", u"Value", ControllerHelp::kValue, &Record::value);
+    controllers_->AddPosition(u"MaxValue", u"Max value", ControllerHelp::kMaxValue, &Record::maxValue);
+
+    YControl& values = controllers_->GetValues();
+    auto range =
+        std::make_unique<YValuePercents>(YValueRef<double>([=] { return getRecord().range.value.Get(); },
+                                                           [=](double width) { getRecord().range.SetValue(width); }),
+                                         0, 1);
+    auto& depth = values.AddChild<YTracker>(u"Depth", std::move(range));
+    depth.SetHelp(YTranslate(ControllerHelp::kDepth));
+    values.AddLabeledRow(YContentDataRef::FromText(YTranslate(u"Depth")), depth);
+    SendToHost(depth, [=] { return &getRecord().range; });
+    YAddSwitcher(values, u"RangeMode", u"Range mode", kRangeModeHelp,
+                 std::make_unique<YValueEnum<YRangeMode>>(
+                     BindChoice<YRangeMode>([=]() -> YRelaxed<YRangeMode>& { return getRecord().rangeMode; })));
+    auto& invert =
+        values.AddChild<YCheckBox>(u"Invert", YContentDataRef::FromText(YTranslate(u"Invert")),
+                                   YCheckedWhen({[=] { return getRecord().invert.IsOn(); },
+                                                 [=](bool inverts) { getRecord().invert.SetValue(inverts ? 1 : 0); }}));
+    invert.SetHelp(YTranslate(ControllerHelp::kInvert));
+    SendToHost(invert, [=] { return &getRecord().invert; });
+    auto& grid = static_cast<YLayoutGrid&>(*values.GetLayouts().back());
+    grid.SkipCells(1);
+    grid.Add(invert);
+}
+
+void Editor::AddNotes() {
+    std::vector<Record> records;
+    for (YNoteControllerRecord& record : plugin_.controllers.noteControllers)
+        records.push_back({&record.enabled, &record.value, &record.maxValue, &record.channel, &record.note,
+                           &record.target, &record.targetName});
+    notes_ = &AddChild<YControllerPanel>(
+        YControllerPanel::Texts{u"Notes", u"Notes", u"NoteControllers", ControllerHelp::kNotesPanel}, *this, plugin_,
+        std::move(records), plugin_.controllers.noteControllersEnabled);
+    AddLayout<YLayoutTop>().Add(*notes_);
+
+    const auto getRecord = [this]() -> YNoteControllerRecord& {
+        return plugin_.controllers.noteControllers[notes_->GetSelected()];
+    };
+    YControl& source = notes_->GetSource();
+    auto& note = source.AddChild<YTracker>(
+        u"Note", std::make_unique<YValueMIDINote>(YValueRef<int>([=] { return getRecord().note.Get(); },
+                                                                 [=](int played) { getRecord().note = played; })));
+    note.SetHelp(YTranslate(ControllerHelp::kNote));
+    source.AddLabeledRow(YContentDataRef::FromText(YTranslate(u"Note")), note);
+    notes_->AddPosition(u"MinValue", u"Min value", ControllerHelp::kMinValue, &Record::value);
+    notes_->AddPosition(u"MaxValue", u"Max value", ControllerHelp::kNoteMaxValue, &Record::maxValue);
+    YAddSwitcher(notes_->GetValues(), u"Mode", u"Mode", ControllerHelp::kMode,
+                 std::make_unique<YValueEnum<YNoteControllerMode>>(BindChoice<YNoteControllerMode>(
+                     [=]() -> YRelaxed<YNoteControllerMode>& { return getRecord().mode; })));
+}
+
+void Editor::AddPresetSwitch() {
+    YPresetStepper& stepper = plugin_.presetStepper;
+    presetSwitch_ = &AddChild<YPanel>(u"PresetSwitchTrigger");
+    presetSwitch_->SetCaption(YTranslate(u"Preset switch trigger"), YCaptionType::Normal);
+    presetSwitch_->SetHelp(YTranslate(ControllerHelp::kPresetSwitchTriggerPanel));
+    YAddEnableButton(*presetSwitch_, {[&stepper] { return stepper.enabled.Get(); },
+                                      [this, &stepper](bool on) {
+                                          stepper.enabled = on;
+                                          presetSwitch_->SetChildrenEnabled(on);
+                                      }});
+    YAddLearnButton(*presetSwitch_, &presetSwitchLearns_);
+    presetSwitch_->SetChildrenEnabled(stepper.enabled);
+    presetSwitch_->AddLayout<YLayoutGrid>(4).columnGroup = 2;
+    YAddChannel(*presetSwitch_, [&stepper]() -> YRelaxed<int>& { return stepper.channel; });
+    YAddSource(*presetSwitch_, [&stepper]() -> YRelaxed<int>& { return stepper.source; });
+    AddLayout<YLayoutTop>().Add(*presetSwitch_);
+}
+
+void Editor::ShowEverything() {
+    controllers_->Actualise();
+    notes_->Actualise();
+    presetSwitch_->SetChildrenEnabled(plugin_.presetStepper.enabled);
+    presetSwitch_->Invalidate();
+}
+
+void Editor::ShowMoved() {
+    ShowValues();
+    controllers_->ShowSwitches();
+    notes_->ShowSwitches();
+}
+
+void Editor::OnTick() {
+    const YMIDIControllers& midi = plugin_.controllers;
+    if (midi.lastController.count.HasChanged(playedControllers_))
+        LearnController(midi.lastController.Get());
+    if (midi.lastNote.count.HasChanged(playedNotes_))
+        notes_->Learn(midi.lastNote.Get());
+}
+
+void Editor::LearnController(YMIDIControllers::LastPlayed::Message message) {
+    controllers_->Learn(message);
+    if (!presetSwitchLearns_)
+        return;
+    plugin_.presetStepper.channel = message.channel;
+    plugin_.presetStepper.source = message.number;
+    ShowValues();
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "adapter/editor/YControllerPanel.h"
+#include "adapter/editor/YEditorWindow.h"
+
+// The MIDI settings: which controllers and notes move which parameters, and what steps through the presets.
+class YAudioEffectPluginToAudioPluginAdapter::ControllerEditor : public YEditorWindow {
+public:
+    // With a controller that was just attached: it is selected and learns.
+    ControllerEditor(YControl& owner, YAudioEffectPluginToAudioPluginAdapter& plugin, std::optional<int> controller);
+
+protected:
+    void ShowEverything() override;
+    void ShowMoved() override;
+    void OnTick() override;
+
+private:
+    void AddControllers();
+    void AddNotes();
+    void AddPresetSwitch();
+    void LearnController(YMIDIControllers::LastPlayed::Message message);
+
+    YControllerPanel* controllers_;
+    YControllerPanel* notes_;
+    YControl* presetSwitch_;
+    bool presetSwitchLearns_ = false;
+    uint32_t playedControllers_ = 0;
+    uint32_t playedNotes_ = 0;
+};

@@ -1,0 +1,178 @@
+#include "adapter/editor/MultiParameterEditor.h"
+
+#include "adapter/editor/MultiParameterHelp.h"
+#include "adapter/editor/YMultiParameterBanks.h"
+#include "adapter/editor/YMultiParameterTargets.h"
+#include "controls/YButton.h"
+#include "controls/YCaptionButton.h"
+#include "controls/YEdit.h"
+#include "controls/YLayoutClient.h"
+#include "controls/YLayoutGrid.h"
+#include "controls/YLayoutSide.h"
+#include "controls/YSelector.h"
+#include "controls/YTracker.h"
+#include "io/YModule.h"
+#include "io/YUnitValues.h"
+#include "io/YValueChoice.h"
+#include "windows/YEditTextDialog.h"
+#include "windows/YMessageBox.h"
+
+using Editor = YAudioEffectPluginToAudioPluginAdapter::MultiParameterEditor;
+using Settings = YMultiParameterSettings;
+
+Editor::MultiParameterEditor(YControl& owner, YAudioEffectPluginToAudioPluginAdapter& plugin, int index)
+    : YEditorWindow(owner, YFormat(u"MultiParameterEditor{0}", index + 1),
+                    YTranslate(u"Multiparameter ") + YString::FromInteger(index + 1), plugin),
+      draft_(plugin.multiParameters[index]) {
+    constexpr YSize kSize{700, 430};  // below the names
+    placing.minimalClientSize = kSize;
+    SetHelp(YGetModuleInstance().LoadDocumentation(u"FMultiParameter"));
+    AddClipboard();
+    AddGlobal();
+    auto& area = AddChild<YContainer>(u"area");
+    SetClientControl(&area);
+    auto& column = area.AddLayout<YLayoutVertical>();
+    targets_ = &area.AddChild<YMultiParameterTargets>(*this, plugin, draft_);
+    targets_->onNotify.AddHandler(this, &MultiParameterEditor::Commit);
+    column.Add(*targets_);
+    banks_ = &area.AddChild<YMultiParameterBanks>(plugin, draft_);
+    banks_->onNotify.AddHandler(this, &MultiParameterEditor::Commit);
+    column.Add(*banks_);
+    ShowMode();
+}
+
+void Editor::AddClipboard() {
+    const auto add = [this](const YString& name, YStdIcon icon) -> YCaptionButton& {
+        auto& button = AddCaptionButton(std::make_unique<YCaptionButton>(name, YContentDataRef::FromPicture(icon)));
+        return button;
+    };
+    add(u"Copy", YStdIcon::ClipboardCopy).onClick.AddHandler(this, [this](const YOnItemParams<YCaptionButton*>&) {
+        draft_.GetOriginal().Copy();
+    });
+    add(u"Paste", YStdIcon::ClipboardPaste).onClick.AddHandler(this, &MultiParameterEditor::Paste);
+}
+
+void Editor::AddGlobal() {
+    auto& panel = AddChild<YPanel>(u"global");
+    AddLayout<YLayoutTop>().Add(panel);
+    panel.AddLayout<YLayoutGrid>(4);
+    name_ = &AddEdit(panel, u"Name", MultiParameterHelp::kName, &Settings::name);
+    group_ = &AddEdit(panel, u"Group", MultiParameterHelp::kGroup, &Settings::group);
+    const auto addChoice = [&](const YString& name, const YString& label, const YString& help,
+                               std::unique_ptr<YValue> value) {
+        AddRow(panel, label, help, panel.AddChild<YSelector>(name, std::move(value)));
+    };
+    addChoice(u"Mode", u"Mode", MultiParameterHelp::kMode,
+              std::make_unique<YValueEnum<YMultiParameterMode>>(draft_.Bind(&Settings::mode)));
+    addChoice(u"ValueMode", u"Value mode", MultiParameterHelp::kValueMode,
+              std::make_unique<YValueEnum<YMultiParameterValueMode>>(draft_.Bind(&Settings::valueMode)));
+
+    auto& time = panel.AddChild<YTracker>(
+        u"SwitchTime", std::make_unique<YValueTimeMS>(draft_.Bind(&Settings::switchTime), 0, Settings::kMaxSwitchTime));
+    AddRow(panel, u"Switch time", MultiParameterHelp::kSwitchTime, time);
+    switchTime_ = &time;
+    AddButtons(panel);
+}
+
+void Editor::AddRow(YControl& panel, const YString& label, const YString& help, YControl& control) {
+    control.SetHelp(YTranslate(help));
+    control.onNotify.AddHandler(this, &MultiParameterEditor::Commit);
+    panel.AddLabeledRow(YContentDataRef::FromText(YTranslate(label)), control);
+}
+
+YEdit& Editor::AddEdit(YControl& panel, const YString& name, const YString& help, YString Settings::*text) {
+    auto& edit = panel.AddChild<YEdit>(name, draft_.GetSettings().*text);
+    edit.onNotify.AddHandler(this, [=, this, &edit](const YOnNotifyParams&) {
+        draft_.Change([=, written = edit.GetText()](Settings& settings) { settings.*text = written; });
+    });
+    AddRow(panel, name, help, edit);
+    return edit;
+}
+
+void Editor::AddButtons(YControl& panel) {
+    auto& buttons = panel.AddChild<YContainer>(u"Buttons");
+    auto& row = buttons.AddLayout<YLayoutHorizontal>();
+    const auto add = [&](const YString& name, const YString& text, const YString& help,
+                         void (MultiParameterEditor::*act)()) {
+        auto& button = buttons.AddChild<YButton>(name, YContentDataRef::FromText(YTranslate(text)));
+        button.SetHelp(YTranslate(help));
+        button.onClick.AddHandler(this, act);
+        row.Add(button);
+    };
+    add(u"SetDefault", u"Set current value as defaut", MultiParameterHelp::kSetDefault,
+        &MultiParameterEditor::StoreDefault);
+    add(u"Info", u"Info", MultiParameterHelp::kInfo, &MultiParameterEditor::EditInfo);
+    static_cast<YLayoutGrid&>(*panel.GetLayouts().back()).Add(buttons, 2);
+}
+
+void Editor::Commit() {
+    draft_.Send();
+    const Face face = GetFace();
+    if (std::exchange(face_, face) != face)
+        TellEditor();
+    ShowMode();
+}
+
+Editor::Face Editor::GetFace() const {
+    const Settings& now = draft_.GetSettings();
+    return {now.name, now.group, now.mode, now.valueMode, now.defaultValue, now.bankCount};
+}
+
+void Editor::ShowMode() {
+    const Settings& settings = draft_.GetSettings();
+    switchTime_->SetEnabled(settings.HasSwitch());
+    banks_->SetVisible(settings.HasBanks());
+    targets_->placing.ratio.height = settings.HasBanks() ? 0 : 100;
+    targets_->Actualise();
+    banks_->Actualise();
+    InvalidateMinimalSizes();
+}
+
+void Editor::ShowEverything() {
+    draft_.Load();
+    for (auto [edit, text] : {std::pair(name_, &Settings::name), std::pair(group_, &Settings::group)})
+        if (const YString& now = draft_.GetSettings().*text; edit->GetText() != now)
+            edit->SetText(now);
+    targets_->ShowShape();
+    ShowValues();
+    ShowMode();
+    Invalidate();
+}
+
+void Editor::ShowMoved() {
+    draft_.Send();
+    draft_.Load();
+    ShowValues();
+}
+
+void Editor::OnTick() {
+    if (draft_.GetSettings().HasBanks())
+        banks_->ShowPosition();
+}
+
+void Editor::StoreDefault() {
+    draft_.Change([](Settings& settings) { settings.defaultValue = settings.value; });
+    Commit();
+}
+
+void Editor::EditInfo() {
+    info_.reset();
+    info_ = YShowEditTextWindow(*this,
+                                {.caption = YTranslate(u"Specify multiparameter information"),
+                                 .text = draft_.GetSettings().info,
+                                 .isMultiLine = true},
+                                [this](const YString& text) {
+                                    draft_.Change([=](Settings& settings) { settings.info = text; });
+                                    Commit();
+                                });
+}
+
+void Editor::Paste() {
+    try {
+        draft_.GetOriginal().Paste();
+    } catch (const YException& failure) {
+        return YMessageBoxError(YContentDataRef::FromText(failure.GetMessage()), this);
+    }
+    TellEditor();
+    ShowEverything();
+}

@@ -1,0 +1,89 @@
+#include "adapter/editor/YEditorWindow.h"
+
+#include "controls/YCheckBox.h"
+#include "controls/YControlValue.h"
+
+namespace {
+
+template <class Visit>
+void VisitAll(YControl& control, const Visit& visit) {
+    visit(control);
+    for (const auto& child : control.GetChildren())
+        VisitAll(*child, visit);
+}
+
+}  // namespace
+
+YEditorWindow::YEditorWindow(YControl& owner, YString name, const YString& caption,
+                             YAudioEffectPluginToAudioPluginAdapter& plugin)
+    : YWindow(&owner, std::move(name), caption), plugin_(plugin) {
+    options.savesChildren = false;  // they show the settings of the sound
+    plugin.stateLoads.HasChanged(stateLoads_);
+    plugin.parameterChanges.HasChanged(parameterChanges_);
+}
+
+void YEditorWindow::Open() {
+    ShowWindow();
+    ActivateWindow();
+}
+
+// The counters are read before the values: what changes meanwhile is shown by the next tick.
+void YEditorWindow::Follow() {
+    const bool isLoaded = plugin_.stateLoads.HasChanged(stateLoads_);
+    const bool isMoved = plugin_.parameterChanges.HasChanged(parameterChanges_);
+    if (isLoaded) {
+        VisitAll(*this, [](YControl& control) {
+            if (auto* value = dynamic_cast<YControlValue*>(&control))
+                value->EndDrag();
+        });
+        ShowEverything();
+    } else if (isMoved) {
+        ShowMoved();
+    }
+    OnTick();
+}
+
+void YEditorWindow::ShowValues() {
+    VisitAll(*this, [](YControl& control) {
+        const auto* value = dynamic_cast<YControlValue*>(&control);
+        if (value ? !value->IsPressed() : dynamic_cast<YCheckBox*>(&control) != nullptr)
+            control.Actualise();
+    });
+}
+
+void YEditorWindow::SendToHost(const YParameterInfo& record) {
+    if (const int index = FindHostParameter(record); index >= 0)
+        plugin_.SendAutomation(index, plugin_.GetParameter(index));
+}
+
+void YEditorWindow::SendToHost(YControl& control, std::function<const YParameterInfo*()> getRecord) {
+    control.onNotify.AddHandler(this, [this, getRecord](const YOnNotifyParams&) { SendToHost(*getRecord()); });
+    if (const auto* value = dynamic_cast<YControlValue*>(&control))
+        HoldWhilePressed(*value, std::move(getRecord));
+}
+
+void YEditorWindow::HoldWhilePressed(const YControlValue& control, std::function<const YParameterInfo*()> getRecord) {
+    holders_.push_back({&control, std::move(getRecord)});
+}
+
+std::vector<int> YEditorWindow::GetHeldParameters() const {
+    std::vector<int> held;
+    for (const Holder& holder : holders_)
+        if (const YParameterInfo* record = holder.control->IsPressed() ? holder.getRecord() : nullptr)
+            if (const int index = FindHostParameter(*record); index >= 0)
+                held.push_back(index);
+    return held;
+}
+
+void YEditorWindow::TellEditor() {
+    plugin_.stateLoads.Raise();
+    stateLoads_++;  // not what others load meanwhile
+}
+
+int YEditorWindow::FindHostParameter(const YParameterInfo& record) const {
+    for (const auto& automation : plugin_.GetAutomationAdapters())
+        if (const auto* parameter = dynamic_cast<const ParameterMainBase*>(automation.get()))
+            if (&parameter->GetRecord() == &record)
+                return parameter->GetFirstIndex();
+    return -1;
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
+#include "controls/YWindow.h"
+
+class YControlValue;
+
+// A window that stays open beside the plug-in's editor. What it shows belongs to the sound, and others may change it
+// at any time. GUI thread.
+class YEditorWindow : public YWindow {
+public:
+    YEditorWindow(YControl& owner, YString name, const YString& caption,
+                  YAudioEffectPluginToAudioPluginAdapter& plugin);
+
+    void Open();                                 // beside the others, which go on
+    void Follow();                               // with each tick of the editor
+    std::vector<int> GetHeldParameters() const;  // as the host counts them
+
+    // For those who fill it.
+    void ShowValues();                              // of all its controls; those that a hand holds keep theirs
+    void SendToHost(const YParameterInfo& record);  // if the host sees it
+    void SendToHost(YControl& control, std::function<const YParameterInfo*()> getRecord);  // whenever it is changed
+    // The control changes what the host sees in this record, now and then another one or none: a drag is one edit.
+    void HoldWhilePressed(const YControlValue& control, std::function<const YParameterInfo*()> getRecord);
+
+protected:
+    virtual void ShowEverything() = 0;  // another state was loaded; no hand holds anything
+    virtual void ShowMoved() {}         // the host or somebody else has moved parameters
+    virtual void OnTick() {}
+    void TellEditor();  // of an own change that it shows, too
+
+    YAudioEffectPluginToAudioPluginAdapter& plugin_;
+
+private:
+    int FindHostParameter(const YParameterInfo& record) const;  // -1: the host doesn't see it
+
+    struct Holder {
+        const YControlValue* control;
+        std::function<const YParameterInfo*()> getRecord;
+    };
+    std::vector<Holder> holders_;
+    uint32_t stateLoads_ = 0;
+    uint32_t parameterChanges_ = 0;
+};

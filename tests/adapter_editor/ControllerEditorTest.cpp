@@ -1,0 +1,105 @@
+#include <gmock/gmock.h>
+
+#include "adapter_editor/EditorWindowsFixture.h"
+#include "controls/YControlValue.h"
+#include "lists/YListBox.h"
+
+using testing::Contains;
+using testing::DoubleEq;
+using testing::ElementsAre;
+using testing::Pair;
+
+namespace {
+
+struct MIDISettings : EditorWindowsFixture {
+    MIDISettings() {
+        midi.controllersEnabled = true;
+        YShowControllerEditor(editor, plugin);
+        Tick();
+    }
+    YListBoxBase& GetList() { return Find<YListBoxBase>(u"Controllers"); }
+    void Select(int controller) {
+        GetList().SetSelected(controller, true);
+        Tick();
+    }
+    int GetIndex(const YParameterInfo& record) {
+        for (const auto& automation : plugin.GetAutomationAdapters())
+            if (const auto* parameter = dynamic_cast<ParameterMainBase*>(automation.get()))
+                if (&parameter->GetRecord() == &record)
+                    return parameter->GetFirstIndex();
+        return -1;
+    }
+
+    YMIDIControllers& midi = plugin.controllers;
+};
+
+}  // namespace
+
+TEST(ControllerEditor, TeachesAllControllersThatLearnByOneMessage) {
+    MIDISettings window;
+    YMIDIControllers& midi = window.midi;
+    for (const int learning : {2, 5}) {
+        window.Select(learning);
+        window.Press(window.Find(u"MIDI"), u"Learn");
+    }
+    window.Press(window.Find(u"PresetSwitchTrigger"), u"Learn");
+    window.plugin.ProcessMIDIController(0, 0, 2, 7, 0.5);
+    window.Tick();
+    for (const int learned : {2, 5}) {
+        EXPECT_EQ(midi.controllers[learned].channel, 3) << learned;
+        EXPECT_EQ(midi.controllers[learned].source, 7) << learned;
+    }
+    EXPECT_EQ(midi.controllers[3].channel, 0);
+    EXPECT_EQ(window.plugin.presetStepper.source, 7);
+    EXPECT_EQ(window.Find<YControlValue>(u"Controller").GetValue()->GetText(), u"7 - Main volume");
+}
+
+TEST(ControllerEditor, WritesWhatIsMovedIntoTheSelectedControllerAndTellsTheHost) {
+    MIDISettings window;
+    window.Select(4);
+    YMIDIControllerRecord& record = window.midi.controllers[4];
+    window.GetList().SetItemCheck(4, YCheckBoxState::On, true);
+    window.Find<YControlValue>(u"MaxValue").SetNormalized(0.25);
+    window.Find<YControlValue>(u"Depth").SetNormalized(0.75);
+    window.Tick();
+    EXPECT_TRUE(record.enabled.IsOn());
+    EXPECT_THAT(window.host.heard,
+                ElementsAre(Pair(window.GetIndex(record.enabled), 1), Pair(window.GetIndex(record.maxValue), 0.25),
+                            Pair(window.GetIndex(record.range), 0.75)));
+}
+
+TEST(ControllerEditor, ShowsTheControllersOfTheProjectThatIsLoaded) {
+    TestLibrary library;
+    YXMLItem project;
+    {
+        TestPlugin other;
+        other.controllers.controllersEnabled = true;
+        other.controllers.Attach(u"MultiParameter 2");
+        project = other.Save();
+    }
+    for (const bool isOpenMeanwhile : {false, true}) {
+        MIDISettings window;
+        window.midi.controllers[1].enabled.SetValue(1);
+        if (!isOpenMeanwhile)
+            window.GetWindow().CloseWindow(0);
+        window.plugin.Load(project);
+        if (!isOpenMeanwhile)
+            YShowControllerEditor(window.editor, window.plugin);
+        window.Tick();
+        EXPECT_EQ(window.GetList().GetItemCount(), 32);
+        EXPECT_EQ(window.Find<YButton>(u"Parameter").GetContent()->GetText(), u"MultiParameter 2");
+        EXPECT_TRUE(window.midi.controllers[0].enabled.IsOn());
+        EXPECT_FALSE(window.midi.controllers[1].enabled.IsOn());
+    }
+}
+
+TEST(ControllerEditor, SelectsAnAttachedControllerWhichLearnsAtOnce) {
+    MIDISettings window;
+    window.midi.Attach(u"MultiParameter 1");
+    const int second = window.midi.Attach(u"MultiParameter 2");
+    YShowControllerEditor(window.editor, window.plugin, second);
+    EXPECT_EQ(window.GetList().GetSelected(), second);
+    window.plugin.ProcessMIDIController(0, 0, 0, 74, 0.5);
+    window.Tick();
+    EXPECT_EQ(window.midi.controllers[second].source, 74);
+}

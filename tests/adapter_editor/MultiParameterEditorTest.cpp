@@ -1,0 +1,167 @@
+#include <gmock/gmock.h>
+
+#include "adapter_editor/EditorWindowsFixture.h"
+#include "controls/YControlValue.h"
+#include "controls/YEdit.h"
+#include "lists/YListBox.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+// The window of the first multiparameter, which moves two parameters of the effect.
+struct MultiParameterWindow : EditorWindowsFixture {
+    explicit MultiParameterWindow(YMultiParameterMode mode = YMultiParameterMode::Normal) {
+        multiParameter.Edit([&](YMultiParameterSettings& settings) {
+            settings.mode = mode;
+            settings.targets.resize(2);
+            settings.targets[0].Init(plugin, plugin.FindParameterIndex(u"Threshold - Processor 1"));
+            settings.targets[1].Init(plugin, plugin.FindParameterIndex(u"Ratio - Processor 1"));
+            settings.targets[0].enabled = true;
+            const float first[] = {0.2f, 0.9f, 0.5f, 0.1f}, second[] = {0.0f, 0.1f, 0.2f, 0.3f};
+            std::ranges::copy(first, settings.targets[0].banks.begin());
+            std::ranges::copy(second, settings.targets[1].banks.begin());
+        });
+        YShowMultiParameterEditor(editor, plugin, 0);
+        Tick();
+    }
+    std::vector<float> GetBanks(int target) {
+        const auto banks = multiParameter.GetSettings().targets[target].banks;
+        return {banks.begin(), banks.begin() + 4};
+    }
+    double GetPosition(int target) { return plugin.GetParameter(multiParameter.GetSettings().targets[target].index); }
+    void Click(const YString& button, const YString& in = {}) {
+        Find<YButton>(button, in.IsEmpty() ? nullptr : &Find(in)).Click({});
+        Tick();
+    }
+
+    YMultiParameter& multiParameter = plugin.multiParameters[0];
+};
+
+}  // namespace
+
+TEST(MultiParameterEditor, PutsBanksInOrderTogether) {
+    MultiParameterWindow window(YMultiParameterMode::Banks);
+    window.Click(u"SortDown");
+    EXPECT_THAT(window.GetBanks(0), ElementsAre(0.9f, 0.5f, 0.2f, 0.1f));
+    EXPECT_THAT(window.GetBanks(1), ElementsAre(0.1f, 0.2f, 0.0f, 0.3f));
+    window.Click(u"Reverse");
+    EXPECT_THAT(window.GetBanks(0), ElementsAre(0.1f, 0.2f, 0.5f, 0.9f));
+    window.user.WhenIdle([&] {  // "Move to bank 3"
+        auto& menu = static_cast<YListBoxBase&>(*window.windows.GetWindows().back());
+        const YRect entry = menu.GetItemRect(2);
+        const YPoint place = menu.GetScreenOrigin() + entry.TopLeft() + YPoint{5, 5};
+        window.user.Click({place.x, place.y});
+    });
+    window.Click(u"Process", u"Bank0");
+    EXPECT_THAT(window.GetBanks(0), ElementsAre(0.2f, 0.5f, 0.1f, 0.9f));
+    EXPECT_DOUBLE_EQ(window.multiParameter.GetSettings().value, 2.0 / 3);
+}
+
+TEST(MultiParameterEditor, LoadsAndSavesBanks) {
+    MultiParameterWindow window(YMultiParameterMode::Banks);
+    window.Click(u"Load", u"Bank3");
+    EXPECT_EQ(window.multiParameter.GetSettings().value, 1);
+    EXPECT_NEAR(window.GetPosition(0), 0.1, 1e-6);
+    EXPECT_NEAR(window.GetPosition(1), 0.3, 1e-6);
+    EXPECT_EQ(window.host.heard[window.multiParameter.GetValueParameter().GetFirstIndex()], 1);
+    window.plugin.SetParameter(window.multiParameter.GetSettings().targets[0].index, 0.75);
+    window.Click(u"Save", u"Bank1");
+    EXPECT_THAT(window.GetBanks(0), ElementsAre(0.2f, 0.75f, 0.5f, 0.1f));
+}
+
+// Everything else is as before, also for the host.
+TEST(MultiParameterEditor, DrawsOnlyTheBankAtRandom) {
+    MultiParameterWindow window(YMultiParameterMode::Banks);
+    const int untouched = window.plugin.FindParameterIndex(u"Attack - Dynamic detection");
+    const double before = window.plugin.GetParameter(untouched);
+    window.Click(u"Random", u"Bank2");
+    EXPECT_NE(window.GetBanks(0)[2], 0.5f);
+    EXPECT_EQ(window.GetBanks(0)[1], 0.9f);
+    EXPECT_NEAR(window.GetPosition(0), window.GetBanks(0)[2], 1e-6);
+    EXPECT_EQ(window.plugin.GetParameter(untouched), before);
+    for (const YMultiParameterParameter& target : window.multiParameter.GetSettings().targets)
+        window.host.heard.erase(target.index);  // no host hears where a multiparameter leads its targets
+    for (const auto& [index, position] : window.host.heard)
+        EXPECT_NEAR(position, window.plugin.GetParameter(index), 1e-6) << index;
+}
+
+TEST(MultiParameterEditor, EnablesWhatCountsInTheRange) {
+    const struct {
+        int target;
+        YRangeMode mode;
+        bool usesFirstRange;
+        std::vector<bool> enabled;  // RangeMode, Value, MaxValue, Depth, UseFirstRange
+    } cases[] = {
+        {0, YRangeMode::UpAndDown, false, {true, true, false, true, false}},
+        {0, YRangeMode::Interval, false, {true, true, true, false, false}},
+        {1, YRangeMode::Interval, false, {true, true, true, false, true}},
+        {1, YRangeMode::Interval, true, {false, false, false, false, true}},
+    };
+    MultiParameterWindow window;
+    for (const auto& [target, mode, usesFirstRange, expected] : cases) {
+        window.multiParameter.Edit([&](YMultiParameterSettings& settings) {
+            settings.targets[target].range.mode = mode;
+            settings.targets[target].usesFirstRange = usesFirstRange;
+        });
+        window.plugin.stateLoads.Raise();
+        window.Find<YListBoxBase>(u"List").SetSelected(target, true);
+        window.Tick();
+        std::vector<bool> enabled;
+        for (const char16_t* name : {u"RangeMode", u"Value", u"MaxValue", u"Depth", u"UseFirstRange"})
+            enabled.push_back(window.Find(YString(std::u16string_view(name))).IsEnabled());
+        EXPECT_EQ(enabled, expected) << target << YEnumName(mode) << usesFirstRange;
+    }
+}
+
+TEST(MultiParameterEditor, TellsTheHostOfARangeAndHoldsItWhileItIsDragged) {
+    MultiParameterWindow window;
+    auto& value = window.Find<YControlValue>(u"Value");
+    const YPoint corner = value.GetScreenOrigin();
+    window.user.MoveTo({corner.x + 10, corner.y + 5});
+    window.user.Press();
+    window.user.MoveTo({corner.x + 30, corner.y + 5});
+    window.Tick();
+    const std::vector<int> held = YGetHeldInEditorWindows(window.editor);
+    ASSERT_EQ(held.size(), 1u);
+    EXPECT_EQ(window.plugin.GetParameterName(held[0]), u"Value");
+    EXPECT_NEAR(window.host.heard[held[0]], window.multiParameter.GetSettings().targets[0].range.value, 1e-9);
+
+    // Another state comes under the hand: nothing of the old drag is written into it.
+    window.multiParameter.Edit([](YMultiParameterSettings& settings) { settings.targets[0].range.value = 0.875; });
+    window.plugin.stateLoads.Raise();
+    window.Tick();
+    window.user.MoveTo({corner.x + 20, corner.y + 5});
+    window.Tick();
+    EXPECT_EQ(window.multiParameter.GetSettings().targets[0].range.value, 0.875);
+    EXPECT_THAT(YGetHeldInEditorWindows(window.editor), ElementsAre());
+}
+
+TEST(MultiParameterEditor, KeepsAtLeastOneParameter) {
+    MultiParameterWindow window;
+    const YString second = window.multiParameter.GetSettings().targets[1].name;
+    window.Click(u"delete");
+    ASSERT_EQ(window.multiParameter.GetSettings().targets.size(), 1u);
+    EXPECT_EQ(window.multiParameter.GetSettings().targets[0].name, second);
+    window.user.WhenIdle([&] { window.user.Key(native::kEnter); });  // the message
+    window.Click(u"delete");
+    EXPECT_EQ(window.multiParameter.GetSettings().targets.size(), 1u);
+}
+
+TEST(MultiParameterEditor, AddsTheChosenParameterBehindTheSelectedOne) {
+    MultiParameterWindow window;
+    window.user.WhenIdle([&] { window.user.Key(native::kEnter); });
+    window.Click(u"add");
+    const auto& targets = window.multiParameter.GetSettings().targets;
+    ASSERT_EQ(targets.size(), 3u);
+    EXPECT_EQ(targets[1].index, 0);
+    EXPECT_EQ(window.Find<YListBoxBase>(u"List").GetSelected(), 1);
+}
+
+TEST(MultiParameterEditor, NamesTheMultiParameterWhileOneTypes) {
+    MultiParameterWindow window;
+    window.Find<YEdit>(u"Name").SetFocus();
+    window.user.Type(u"Air");
+    window.Tick();
+    EXPECT_EQ(window.multiParameter.GetSettings().name, u"Air");
+}
