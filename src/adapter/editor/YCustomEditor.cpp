@@ -137,7 +137,7 @@ void Editor::AddMultiParameters() {
 
 void Editor::OnBypass() { plugin_.SetBypass(plugin_.bypass); }
 void Editor::OnPanic() { plugin_.Start(); }
-void Editor::OnSettings() { YShowMainMenu(*this); }
+void Editor::OnSettings() { YShowMainMenu(*this, plugin_); }
 
 void Editor::OnChannelMode() {
     if (YShowChannelModeMenu(plugin_, *this) && IsAttached())

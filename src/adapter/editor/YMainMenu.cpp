@@ -1,5 +1,6 @@
 #include "adapter/editor/YMainMenu.h"
 
+#include "adapter/editor/SettingsWindow.h"
 #include "io/YFile.h"
 #include "io/YModule.h"
 #include "io/YPath.h"
@@ -9,11 +10,21 @@
 
 namespace {
 
-enum Command { kStoreSize = 21, kStoreSettings = 22, kResetSize = 23, kEditorMode = 30 };  // kEditorMode + the mode
+enum Command {
+    kSettings = 20,
+    kStoreSize = 21,
+    kStoreSettings = 22,
+    kResetSize = 23,
+    kEditorMode = 30
+};  // kEditorMode + the mode
 
 class MainMenu : public YMenu {
 public:
-    explicit MainMenu(YAudioPlugin::YEditor& editor) : YMenu(&editor, u"MixerModeMenu"), editor_(editor) {
+    MainMenu(YAudioPlugin::YEditor& editor, YArvenlabAudioEffectPlugin& plugin)
+        : YMenu(&editor, u"MixerModeMenu"), editor_(editor), plugin_(plugin) {
+        Add(u"Settings", u"Displays plugin processing settings defining mostly audio quality and performance.",
+            YStdIcon::Process, kSettings);
+        AddSeparator();
         Add(u"Set default editor size",
             u"Sets current size of the GUI as default for all new instances of this plugin.", YStdIcon::Process,
             kStoreSize);
@@ -47,6 +58,8 @@ private:
 
     void Execute(int command) {
         switch (command) {
+            case kSettings:
+                return YShowSettingsWindow(editor_, plugin_);
             case kStoreSize:
                 StoreSize();
                 return Inform(u"Default editor size has successfuly been set.");
@@ -80,12 +93,13 @@ private:
     }
 
     YAudioPlugin::YEditor& editor_;
+    YArvenlabAudioEffectPlugin& plugin_;
 };
 
 }  // namespace
 
-void YShowMainMenu(YAudioPlugin::YEditor& editor) {
-    MainMenu menu(editor);
+void YShowMainMenu(YAudioPlugin::YEditor& editor, YArvenlabAudioEffectPlugin& plugin) {
+    MainMenu menu(editor, plugin);
     if (menu.ShowModal() == 1)
         menu.Execute();
 }

@@ -1,0 +1,195 @@
+#include "adapter/editor/SettingsWindow.h"
+
+#include "adapter/editor/YChannelModeMenu.h"
+#include "controls/YButton.h"
+#include "controls/YLayoutGrid.h"
+#include "controls/YLayoutSide.h"
+#include "controls/YPanel.h"
+#include "controls/YStatic.h"
+#include "plugin/YUserSettings.h"
+#include "windows/YMessageBox.h"
+#include "windows/YWindows.h"
+
+namespace {
+
+constexpr int kModes = YEnumCount<YChannelMode>;
+
+// How often parameters that move by themselves are computed.
+constexpr struct {
+    std::u16string_view name, help;
+    int pieceLength;  // samples
+} kProtections[] = {
+    {u"Minimal protection", u"Minimal quality, minimal CPU hit.", 2048},
+    {u"Normal protection", u"Normal quality, average CPU hit, usually good enough.", 256},
+    {u"High protection", u"High quality, higher CPU hit.", 32},
+    {u"Very high protection", u"Very high quality, very high CPU hit, artifacts very rare.", 8},
+    {u"Extreme protection", u"Maximum quality, extreme CPU hit, artifacts caused only by digital audio limitations.",
+     1},
+};
+
+// Which loudspeaker each channel feeds, in 5.1, 6.1 and 7.1.
+constexpr std::u16string_view kSpeakers[][3] = {
+    {u"L", u"L", u"L"},
+    {u"R", u"R", u"R"},
+    {u"C", u"C", u"C"},
+    {u"LFe", u"LFe", u"LFe"},
+    {u"L surr", u"L surr", u"L surr"},
+    {u"R surr", u"R surr", u"R surr"},
+    {u"", u"C surround", u"L center"},
+    {u"", u"", u"R center"},
+};
+
+// Settings show live data, so nothing of another session may come back into them.
+void KeepNoState(YWindow& window) {
+    window.GetWindowOptions().savesFile = false;
+    window.options.savesState = false;
+}
+
+class SurroundSettingsWindow : public YWindow {
+public:
+    SurroundSettingsWindow(YControl* owner, YArvenlabAudioEffectPlugin& plugin)
+        : YWindow(owner, u"SurroundSettings", YTranslate(u"Surround settings")) {
+        KeepNoState(*this);
+        auto& panel = AddChild<YPanel>(u"EnabledChannels");
+        SetClientControl(&panel);
+        auto& grid = panel.AddLayout<YLayoutGrid>(5);
+        const auto addText = [&](const YString& name, const YString& text) {
+            grid.Add(panel.AddChild<YStatic>(name, YContentDataRef::FromText(text)));
+        };
+        addText(u"", u"");
+        addText(u"Number", YTranslate(u"Channel"));
+        for (const YString& layout : {YString(u"5.1"), YString(u"6.1"), YString(u"7.1")})
+            addText(layout, layout);
+        for (int i = 0; i < YAudioPlugin::kBusStride; i++) {
+            YRelaxed<bool>& isOn = plugin.surroundChannels[i];
+            auto& box = panel.AddChild<YCheckBox>(
+                YFormat(u"check{0}", i + 1), YContentDataRef(),
+                YCheckedWhen(YValueRef<bool>([&isOn]() -> bool { return isOn; }, [&isOn](bool on) { isOn = on; })));
+            box.onNotify.AddHandler(this, [&plugin](const YOnNotifyParams&) { plugin.InitProcessing(); });
+            grid.Add(box);
+            addText(YFormat(u"index{0}", i + 1), YFormat(u"{0}", i + 1));
+            for (int layout = 0; layout < 3; layout++)
+                addText(YFormat(u"{0}1{1}", 5 + layout, i + 1), YString(kSpeakers[i][layout]));
+        }
+    }
+};
+
+}  // namespace
+
+YArvenlabAudioEffectPlugin::SettingsWindow::SettingsWindow(YControl& owner, YArvenlabAudioEffectPlugin& plugin)
+    : YWindow(&owner, u"Settings", YTranslate(u"Settings")), plugin_(plugin) {
+    KeepNoState(*this);
+    // In two columns: one below the other they would be higher than a laptop's screen.
+    AddLayout<YLayoutLeft>();
+    AddGeneralSettings();
+    AddAutomationProtection();
+    AddLayout<YLayoutLeft>();
+    AddChannelModes();
+}
+
+YPanel& YArvenlabAudioEffectPlugin::SettingsWindow::AddPanel(const YString& name, const YString& caption) {
+    auto& panel = AddChild<YPanel>(name);
+    panel.SetCaption(YTranslate(caption), YCaptionType::Normal);
+    GetLayouts().back()->Add(panel);
+    return panel;
+}
+
+YCheckBox& YArvenlabAudioEffectPlugin::SettingsWindow::AddCheckBox(YPanel& panel, const YString& name,
+                                                                   const YString& markup, bool isOn,
+                                                                   std::function<void(bool)> onChange) {
+    auto& box = panel.AddChild<YCheckBox>(name, YContentDataRef::FromMarkup(markup),
+                                          isOn ? YCheckBoxState::On : YCheckBoxState::Off);
+    box.onNotify.AddHandler(this, [this, &box, onChange = std::move(onChange)](const YOnNotifyParams&) {
+        try {
+            onChange(box.IsOn());
+        } catch (const YException& failure) {
+            YMessageBoxError(YContentDataRef::FromText(failure.GetMessage()), this);
+        }
+    });
+    panel.AddLayout<YLayoutTop>().Add(box);
+    return box;
+}
+
+YCheckBox& YArvenlabAudioEffectPlugin::SettingsWindow::AddChoice(YPanel& panel, YCheckBoxGroup& group,
+                                                                 const YString& markup, bool isOn,
+                                                                 std::function<void()> onChosen) {
+    YCheckBox& box = AddCheckBox(panel, {}, markup, isOn, [chosen = std::move(onChosen)](bool on) {
+        if (on)
+            chosen();
+    });
+    group.Add(box);
+    return box;
+}
+
+void YArvenlabAudioEffectPlugin::SettingsWindow::AddGeneralSettings() {
+    YPanel& panel = AddPanel(u"general", u"General settings");
+    AddCheckBox(panel, u"showconfirmations",
+                YTranslate(u"<p><b>Show confirmations for destructive actions</b><p>Should a confirmation window be "
+                           u"shown when reseting settings etc.?"),
+                YUserSettings::GetConfirmationEnabled(), YUserSettings::SetConfirmationEnabled);
+    AddCheckBox(panel, u"TabletMode",
+                YTranslate(u"<p><b>Tablet mode</b><p>Enables better support for tablets at the expense of worse "
+                           u"support for mouse."),
+                YWindows::Get()->tabletMode, [](bool on) {
+                    YWindows::Get()->tabletMode = on;
+                    YUserSettings::SetTabletMode(on);
+                });
+    AddCheckBox(panel, u"SurroundActivated",
+                YTranslate(u"<p><b>Activate surround</b><p>You may disable surround for some older hosts, which do not "
+                           u"support surround compliant plugins."),
+                YUserSettings::GetSurround(), [this](bool on) { SetSurround(on); });
+}
+
+void YArvenlabAudioEffectPlugin::SettingsWindow::SetSurround(bool on) {
+    YUserSettings::SetSurround(on);
+    YMessageBoxInformation(
+        YContentDataRef::FromText(YTranslate(u"Please restart your host for the settings to take effect. You may also "
+                                             u"need to make your host rescan the plugins.")),
+        this);
+}
+
+void YArvenlabAudioEffectPlugin::SettingsWindow::AddChannelModes() {
+    YPanel& panel = AddPanel(u"Channel", u"Channel mode");
+    const bool hasSurround = YUserSettings::GetSurround();
+    for (int i = 0; i < kModes; i++) {
+        const auto mode = static_cast<YChannelMode>(i);
+        YCheckBox& box =
+            AddChoice(panel, channelModes_, YChannelModeHelpText(mode), plugin_.channelMode == mode, [this, mode] {
+                plugin_.channelMode = mode;
+                plugin_.InitProcessing();
+            });
+        if (mode == YChannelMode::Surround)
+            box.SetEnabled(hasSurround);
+    }
+    if (!hasSurround)
+        return;
+    auto& button =
+        panel.AddChild<YButton>(u"SurroundSettings", YContentDataRef::FromText(YTranslate(u"Surround settings")),
+                                [this](const YOnClickParams&) { ShowSurroundSettings(); });
+    panel.AddLayout<YLayoutTop>().Add(button);
+}
+
+void YArvenlabAudioEffectPlugin::SettingsWindow::ShowSurroundSettings() {
+    SurroundSettingsWindow(this, plugin_).ShowModal();
+}
+
+void YArvenlabAudioEffectPlugin::SettingsWindow::AddAutomationProtection() {
+    YPanel& panel = AddPanel(u"Modulator", u"Automation protection");
+    for (const auto& protection : kProtections) {
+        const YString markup = YFormat(u"<p><b>{0}</b><p>{1}", YString(protection.name), YString(protection.help));
+        AddChoice(panel, protections_, markup, plugin_.motionPieceLength == protection.pieceLength,
+                  [this, length = protection.pieceLength] { plugin_.motionPieceLength = length; });
+    }
+}
+
+void YShowSettingsWindow(YControl& owner, YArvenlabAudioEffectPlugin& plugin) {
+    struct Holder : YObject {
+        std::unique_ptr<YWindow> window;
+    };
+    YControl& top = owner.GetTopLevel();
+    auto holder = std::make_unique<Holder>();
+    holder->window = std::make_unique<YArvenlabAudioEffectPlugin::SettingsWindow>(top, plugin);
+    YWindow& window = *holder->window;
+    top.attachments.SetOwned(YTag("SetW"), std::move(holder));
+    window.ShowModeless();
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "adapter/YArvenlabAudioEffectPlugin.h"
+#include "controls/YCheckBox.h"
+#include "controls/YCheckBoxGroup.h"
+#include "controls/YWindow.h"
+
+class YPanel;
+
+// What the user chooses beside the parameters: for all plug-ins, and how this one treats channels and automation.
+// Everything takes effect at once.
+class YArvenlabAudioEffectPlugin::SettingsWindow : public YWindow {
+public:
+    SettingsWindow(YControl& owner, YArvenlabAudioEffectPlugin& plugin);
+
+private:
+    YPanel& AddPanel(const YString& name, const YString& caption);
+    YCheckBox& AddCheckBox(YPanel& panel, const YString& name, const YString& markup, bool isOn,
+                           std::function<void(bool)> onChange);
+    YCheckBox& AddChoice(YPanel& panel, YCheckBoxGroup& group, const YString& markup, bool isOn,
+                         std::function<void()> onChosen);
+    void AddGeneralSettings();
+    void AddChannelModes();
+    void AddAutomationProtection();
+    void SetSurround(bool on);
+    void ShowSurroundSettings();
+
+    YArvenlabAudioEffectPlugin& plugin_;
+    YCheckBoxGroup channelModes_;
+    YCheckBoxGroup protections_;
+};
+
+// In place of an earlier one. It belongs to the window of its owner.
+void YShowSettingsWindow(YControl& owner, YArvenlabAudioEffectPlugin& plugin);
