@@ -17,6 +17,7 @@ bool YShowChannelModeMenu(YAudioPlugin& plugin, YControl& owner) {
             menu.AddItem(std::make_unique<YMenuItem>(YContentDataRef::FromMarkup(YChannelModeHelpText(mode)), i));
         item.isEnabled = mode != YChannelMode::Surround || YUserSettings::GetSurround();
     }
+    menu.SetSelected(static_cast<int>(plugin.channelMode.Get()));
     if (menu.ShowModal() != 1)
         return false;
     plugin.channelMode = static_cast<YChannelMode>(menu.GetChosenId());
