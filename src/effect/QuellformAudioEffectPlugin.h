@@ -82,6 +82,7 @@ public:
     struct Peak {
         float fast = 0;  // squared amplitudes; fall by 63 % in 0.1 and 2.5 seconds
         float slow = 0;
+        bool operator==(const Peak&) const = default;
     };
     Peak GetPeak(int output) const;
 

@@ -50,6 +50,20 @@ TEST(Analyser, RepaintsOnlyWhileTheSoundChanges) {
     EXPECT_EQ(countPaintings(), 1);
 }
 
+TEST(Analyser, LetsItsMetersFallWhenTheHostStops) {
+    EffectEditorFixture fixture;
+    const YControl& box = *fixture.analyser->GetChildren().back();
+    const auto& meter = static_cast<const YBarMeter&>(*box.GetChildren()[1]);
+    fixture.effect.GetParameter(P::Processor1Group).SetValue(0);
+    fixture.sound.Play(EffectFixture::Sine(1000, 0.5), 48000);
+    fixture.Tick();
+    EXPECT_NEAR(meter.GetRange(0).to, std::sqrt(0.5), 0.05);
+    for (int i = 0; i < 40; i++)  // two seconds
+        fixture.Tick();
+    EXPECT_EQ(meter.GetRange(0).to, 0);
+    EXPECT_GT(meter.GetRange(1).to, 0.4) << "the highest level stays longer";
+}
+
 TEST(SpectrumCurves, ShowTheLoudestBandOfEachPixel) {
     QuellformAudioEffectPlugin::GraphType curve;
     QuellformAudioEffectPlugin::Bands levels{};

@@ -71,12 +71,12 @@ void QuellformAudioEffectPlugin::CustomGraphEditor::AddMeters() {
     AddLayout<YLayoutBottom>().Add(box);
     box.AddLayout<YLayoutOccupyBorder>(ScaleX(kLabelWidth), 0, ScaleX(kMargin), 0);
     auto& column = box.AddLayout<YLayoutVertical>();
-    for (YBarMeter*& meter : meters_) {
-        meter = &box.AddChild<YBarMeter>(u"output");
-        meter->placing.ratio.height = 0;
+    for (Meter& meter : meters_) {
+        meter.bar = &box.AddChild<YBarMeter>(u"output");
+        meter.bar->placing.ratio.height = 0;
         for (int i = 0; i < 2; i++)
-            meter->AddRange({.split = kLoud});
-        column.Add(*meter);
+            meter.bar->AddRange({.split = kLoud});
+        column.Add(*meter.bar);
     }
     column.Add(box.AddChild<YStaticAxis>(u"dBaxis", &peaks_));
 }
@@ -105,17 +105,25 @@ void QuellformAudioEffectPlugin::CustomGraphEditor::FollowLoads() {
     Invalidate();
 }
 
+// Without new sound, as from a host that stands still, they fall by themselves.
 void QuellformAudioEffectPlugin::CustomGraphEditor::FollowPeaks() {
+    constexpr float kFastFall = 0.6f, kSlowFall = 0.98f;  // from one call to the next
     const auto placeOf = [](float power) {
         constexpr double kSilence = 0.001;
         const double amplitude = std::sqrt(power);
         return std::sqrt(std::max(0.0, (amplitude - kSilence) / (1 - kSilence)));
     };
-    for (int i = 0; i < 2; i++) {
-        const Peak peak = effect_.GetPeak(i);
-        const double highest = placeOf(peak.slow);
-        meters_[i]->SetRange(0, 0, placeOf(peak.fast));
-        meters_[i]->SetRange(1, highest, highest);
+    for (Meter& meter : meters_) {
+        const Peak peak = effect_.GetPeak(static_cast<int>(&meter - meters_.data()));
+        if (peak == meter.last) {
+            meter.shown.fast *= kFastFall;
+            meter.shown.slow *= kSlowFall;
+        } else {
+            meter.last = meter.shown = peak;
+        }
+        const double highest = placeOf(meter.shown.slow);
+        meter.bar->SetRange(0, 0, placeOf(meter.shown.fast));
+        meter.bar->SetRange(1, highest, highest);
     }
 }
 

@@ -19,6 +19,11 @@ public:
 
 private:
     using Spectrum = YFunctionGraphT<GraphType>;
+    struct Meter {
+        YBarMeter* bar = nullptr;
+        Peak last;  // that the effect told
+        Peak shown;
+    };
 
     void AddCurve(YEnvelopeGraph& graph, Curve& curve);
     void AddMeters();
@@ -30,7 +35,7 @@ private:
     const YAxisRendererFrequencyLog frequencies_;
     const YAxisRendererVolumedBValues levels_;
     const YAxisRendererVolumedB peaks_;
-    std::array<YBarMeter*, 2> meters_{};
+    std::array<Meter, 2> meters_;
     Display display_;
     uint32_t loads_ = 0;
 
