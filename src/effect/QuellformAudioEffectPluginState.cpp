@@ -79,6 +79,7 @@ std::function<void()> QuellformAudioEffectPlugin::ReadSettings(const YXMLItem& i
             MakeRoom();
             RebuildBandCurves();
             loadParameters();
+            settingsLoads.Raise();
         }
         if (IsEditorOpen())
             NotifyHost(YPluginNotification::ParametersChanged);
