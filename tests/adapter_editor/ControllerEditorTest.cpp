@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "adapter/editor/YEditorWindows.h"
 #include "adapter_editor/EditorWindowsFixture.h"
 #include "controls/YControlValue.h"
 #include "lists/YListBox.h"
@@ -11,16 +12,18 @@ using testing::Pair;
 
 namespace {
 
+constexpr int kAttachRow = 3;  // behind "Learn", "Clear & Learn" and a line
+
 struct MIDISettings : EditorWindowsFixture {
     MIDISettings() {
         midi.controllersEnabled = true;
-        YShowControllerEditor(editor, plugin);
-        Tick();
+        user.WhenIdle([this] { open.ChooseRow(1); });
+        open.Press(u"settings");
     }
     YListBoxBase& GetList() { return Find<YListBoxBase>(u"Controllers"); }
     void Select(int controller) {
         GetList().SetSelected(controller, true);
-        Tick();
+        open.Tick();
     }
     int GetIndex(const YParameterInfo& record) {
         for (const auto& automation : plugin.GetAutomationAdapters())
@@ -44,7 +47,7 @@ TEST(ControllerEditor, TeachesAllControllersThatLearnByOneMessage) {
     }
     window.Press(window.Find(u"PresetSwitchTrigger"), u"Learn");
     window.plugin.ProcessMIDIController(0, 0, 2, 7, 0.5);
-    window.Tick();
+    window.open.Tick();
     for (const int learned : {2, 5}) {
         EXPECT_EQ(midi.controllers[learned].channel, 3) << learned;
         EXPECT_EQ(midi.controllers[learned].source, 7) << learned;
@@ -61,9 +64,9 @@ TEST(ControllerEditor, WritesWhatIsMovedIntoTheSelectedControllerAndTellsTheHost
     window.GetList().SetItemCheck(4, YCheckBoxState::On, true);
     window.Find<YControlValue>(u"MaxValue").SetNormalized(0.25);
     window.Find<YControlValue>(u"Depth").SetNormalized(0.75);
-    window.Tick();
+    window.open.Tick();
     EXPECT_TRUE(record.enabled.IsOn());
-    EXPECT_THAT(window.host.heard,
+    EXPECT_THAT(window.TakeHeard(),
                 ElementsAre(Pair(window.GetIndex(record.enabled), 1), Pair(window.GetIndex(record.maxValue), 0.25),
                             Pair(window.GetIndex(record.range), 0.75)));
 }
@@ -84,8 +87,8 @@ TEST(ControllerEditor, ShowsTheControllersOfTheProjectThatIsLoaded) {
             window.GetWindow().CloseWindow(0);
         window.plugin.Load(project);
         if (!isOpenMeanwhile)
-            YShowControllerEditor(window.editor, window.plugin);
-        window.Tick();
+            YShowControllerEditor(window.open.Window(), window.plugin);
+        window.open.Tick();
         EXPECT_EQ(window.GetList().GetItemCount(), 32);
         EXPECT_EQ(window.Find<YButton>(u"Parameter").GetContent()->GetText(), u"MultiParameter 2");
         EXPECT_TRUE(window.midi.controllers[0].enabled.IsOn());
@@ -93,13 +96,14 @@ TEST(ControllerEditor, ShowsTheControllersOfTheProjectThatIsLoaded) {
     }
 }
 
-TEST(ControllerEditor, SelectsAnAttachedControllerWhichLearnsAtOnce) {
+TEST(ControllerEditor, IsOpenedByTheMenuOfAMultiParameterThatLearnsAtOnce) {
     MIDISettings window;
     window.midi.Attach(u"MultiParameter 1");
-    const int second = window.midi.Attach(u"MultiParameter 2");
-    YShowControllerEditor(window.editor, window.plugin, second);
-    EXPECT_EQ(window.GetList().GetSelected(), second);
+    window.open.Click(window.Find(u"Menu", &window.Find(u"MultiParameter1", &window.open.Window())));
+    window.open.ChooseRow(kAttachRow);
+    EXPECT_EQ(window.GetList().GetSelected(), 1);
+    EXPECT_EQ(window.midi.controllers[1].targetName, u"MultiParameter 2");
     window.plugin.ProcessMIDIController(0, 0, 0, 74, 0.5);
-    window.Tick();
-    EXPECT_EQ(window.midi.controllers[second].source, 74);
+    window.open.Tick();
+    EXPECT_EQ(window.midi.controllers[1].source, 74);
 }

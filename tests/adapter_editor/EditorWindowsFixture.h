@@ -1,34 +1,10 @@
 #pragma once
 
-#include "adapter/TestPlugin.h"
-#include "adapter/editor/YEditorWindows.h"
-#include "controls/YCaptionButton.h"
-#include "gui/TestDesktop.h"
+#include "adapter_editor/EditorFixture.h"
 
-// Hears what the user changes.
-struct ListeningHost : YAudioPluginAdapter {
-    void SendAutomation(int index, double position) override { heard[index] = position; }
-    void SendBypassAutomation(bool) override {}
-    void GenerateMIDIEvent(int, std::span<const uint8_t>) override {}
-    void ReportLatency() override {}
-    void BeginEdit(int) override {}
-    void EndEdit(int) override {}
-    void ChangeEditorSize(int, int) override {}
-
-    std::map<int, double> heard;  // the newest position of each parameter
-};
-
-// A plug-in with a window that stands for its editor, and the user.
+// The editor, and the window beside it that was opened last.
 struct EditorWindowsFixture : TestLibrary, TestDesktop {
-    EditorWindowsFixture() {
-        plugin.host = &host;
-        plugin.SetChannelCounts(2, 2);
-        plugin.SetSampleRate(48000);
-        plugin.Start();
-        editor.Open();
-    }
-
-    YControl& GetWindow() { return *editor.GetWindowRecord().owned.back(); }
+    YControl& GetWindow() { return *open.Window().GetWindowRecord().owned.back(); }
     template <class Control = YControl>
     Control& Find(const YString& name, YControl* in = nullptr) {
         if (Control* found = Search<Control>(in ? *in : GetWindow(), name))
@@ -41,15 +17,16 @@ struct EditorWindowsFixture : TestLibrary, TestDesktop {
                 return button->OnStyleButtonClick(captioned, !button->switched.Get());
         YRaise(u"There is no button {0}.", name);
     }
-    void Tick() {
-        Pump();
-        YFollowEditorWindows(editor);
-        Pump();
+    // The newest value of each parameter that the host has heard of since the last call.
+    std::map<int, double> TakeHeard() {
+        std::map<int, double> heard;
+        for (const auto& [index, positions] : std::exchange(open.host.values, {}))
+            heard[index] = positions.back();
+        return heard;
     }
 
-    TestPlugin plugin;
-    ListeningHost host;
-    TestWindow editor;
+    OpenPlugin open{*this};
+    TestPlugin& plugin = open.plugin;
 
 private:
     template <class Control>

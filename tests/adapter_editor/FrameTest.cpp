@@ -87,8 +87,8 @@ TEST_F(EditorTest, SettingsAreCopiedToAnotherInstance) {
 TEST_F(EditorTest, AMultiparameterLearnsByBeingShown) {
     OpenPlugin open(*this);
     const YString threshold(kThreshold);
-    open.Click(open.Find(u"multiparam1"));
-    open.ChooseRow(1);  // "Clear & Learn"
+    open.Click(*open.Find(u"multiparam1").GetParent()->GetChildren().front());  // its menu
+    open.ChooseRow(1);                                                          // "Clear & Learn"
     ASSERT_TRUE(open.plugin.multiParameters[1].IsLearning());
     for (const double position : {0.2, 0.7}) {
         open.plugin.SetParameter(open.Index(threshold), position);

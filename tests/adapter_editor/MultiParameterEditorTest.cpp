@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "adapter/editor/YEditorWindows.h"
 #include "adapter_editor/EditorWindowsFixture.h"
 #include "controls/YControlValue.h"
 #include "controls/YEdit.h"
@@ -15,15 +16,15 @@ struct MultiParameterWindow : EditorWindowsFixture {
         multiParameter.Edit([&](YMultiParameterSettings& settings) {
             settings.mode = mode;
             settings.targets.resize(2);
-            settings.targets[0].Init(plugin, plugin.FindParameterIndex(u"Threshold - Processor 1"));
-            settings.targets[1].Init(plugin, plugin.FindParameterIndex(u"Ratio - Processor 1"));
+            settings.targets[0].Init(plugin, plugin.FindParameterIndex(u"Processor 1 - Threshold"));
+            settings.targets[1].Init(plugin, plugin.FindParameterIndex(u"Processor 1 - Ratio"));
             settings.targets[0].enabled = true;
             const float first[] = {0.2f, 0.9f, 0.5f, 0.1f}, second[] = {0.0f, 0.1f, 0.2f, 0.3f};
             std::ranges::copy(first, settings.targets[0].banks.begin());
             std::ranges::copy(second, settings.targets[1].banks.begin());
         });
-        YShowMultiParameterEditor(editor, plugin, 0);
-        Tick();
+        open.Click(Find(u"multiparam0", &open.Window()));
+        TakeHeard();
     }
     std::vector<float> GetBanks(int target) {
         const auto banks = multiParameter.GetSettings().targets[target].banks;
@@ -32,7 +33,7 @@ struct MultiParameterWindow : EditorWindowsFixture {
     double GetPosition(int target) { return plugin.GetParameter(multiParameter.GetSettings().targets[target].index); }
     void Click(const YString& button, const YString& in = {}) {
         Find<YButton>(button, in.IsEmpty() ? nullptr : &Find(in)).Click({});
-        Tick();
+        open.Tick();
     }
 
     YMultiParameter& multiParameter = plugin.multiParameters[0];
@@ -47,13 +48,8 @@ TEST(MultiParameterEditor, PutsBanksInOrderTogether) {
     EXPECT_THAT(window.GetBanks(1), ElementsAre(0.1f, 0.2f, 0.0f, 0.3f));
     window.Click(u"Reverse");
     EXPECT_THAT(window.GetBanks(0), ElementsAre(0.1f, 0.2f, 0.5f, 0.9f));
-    window.user.WhenIdle([&] {  // "Move to bank 3"
-        auto& menu = static_cast<YListBoxBase&>(*window.windows.GetWindows().back());
-        const YRect entry = menu.GetItemRect(2);
-        const YPoint place = menu.GetScreenOrigin() + entry.TopLeft() + YPoint{5, 5};
-        window.user.Click({place.x, place.y});
-    });
     window.Click(u"Process", u"Bank0");
+    window.open.ChooseRow(2);  // "Move to bank 3"
     EXPECT_THAT(window.GetBanks(0), ElementsAre(0.2f, 0.5f, 0.1f, 0.9f));
     EXPECT_DOUBLE_EQ(window.multiParameter.GetSettings().value, 2.0 / 3);
 }
@@ -64,7 +60,7 @@ TEST(MultiParameterEditor, LoadsAndSavesBanks) {
     EXPECT_EQ(window.multiParameter.GetSettings().value, 1);
     EXPECT_NEAR(window.GetPosition(0), 0.1, 1e-6);
     EXPECT_NEAR(window.GetPosition(1), 0.3, 1e-6);
-    EXPECT_EQ(window.host.heard[window.multiParameter.GetValueParameter().GetFirstIndex()], 1);
+    EXPECT_EQ(window.TakeHeard()[window.multiParameter.GetValueParameter().GetFirstIndex()], 1);
     window.plugin.SetParameter(window.multiParameter.GetSettings().targets[0].index, 0.75);
     window.Click(u"Save", u"Bank1");
     EXPECT_THAT(window.GetBanks(0), ElementsAre(0.2f, 0.75f, 0.5f, 0.1f));
@@ -73,16 +69,17 @@ TEST(MultiParameterEditor, LoadsAndSavesBanks) {
 // Everything else is as before, also for the host.
 TEST(MultiParameterEditor, DrawsOnlyTheBankAtRandom) {
     MultiParameterWindow window(YMultiParameterMode::Banks);
-    const int untouched = window.plugin.FindParameterIndex(u"Attack - Dynamic detection");
+    const int untouched = window.plugin.FindParameterIndex(u"Dynamic detection - Attack");
     const double before = window.plugin.GetParameter(untouched);
     window.Click(u"Random", u"Bank2");
     EXPECT_NE(window.GetBanks(0)[2], 0.5f);
     EXPECT_EQ(window.GetBanks(0)[1], 0.9f);
     EXPECT_NEAR(window.GetPosition(0), window.GetBanks(0)[2], 1e-6);
     EXPECT_EQ(window.plugin.GetParameter(untouched), before);
+    std::map<int, double> heard = window.TakeHeard();
     for (const YMultiParameterParameter& target : window.multiParameter.GetSettings().targets)
-        window.host.heard.erase(target.index);  // no host hears where a multiparameter leads its targets
-    for (const auto& [index, position] : window.host.heard)
+        heard.erase(target.index);  // no host hears where a multiparameter leads its targets
+    for (const auto& [index, position] : heard)
         EXPECT_NEAR(position, window.plugin.GetParameter(index), 1e-6) << index;
 }
 
@@ -105,8 +102,9 @@ TEST(MultiParameterEditor, EnablesWhatCountsInTheRange) {
             settings.targets[target].usesFirstRange = usesFirstRange;
         });
         window.plugin.stateLoads.Raise();
+        window.open.Tick();
         window.Find<YListBoxBase>(u"List").SetSelected(target, true);
-        window.Tick();
+        window.open.Tick();
         std::vector<bool> enabled;
         for (const char16_t* name : {u"RangeMode", u"Value", u"MaxValue", u"Depth", u"UseFirstRange"})
             enabled.push_back(window.Find(YString(std::u16string_view(name))).IsEnabled());
@@ -121,20 +119,20 @@ TEST(MultiParameterEditor, TellsTheHostOfARangeAndHoldsItWhileItIsDragged) {
     window.user.MoveTo({corner.x + 10, corner.y + 5});
     window.user.Press();
     window.user.MoveTo({corner.x + 30, corner.y + 5});
-    window.Tick();
-    const std::vector<int> held = YGetHeldInEditorWindows(window.editor);
+    window.open.Tick();
+    const std::vector<int> held = YGetHeldInEditorWindows(window.open.Window());
     ASSERT_EQ(held.size(), 1u);
     EXPECT_EQ(window.plugin.GetParameterName(held[0]), u"Value");
-    EXPECT_NEAR(window.host.heard[held[0]], window.multiParameter.GetSettings().targets[0].range.value, 1e-9);
+    EXPECT_NEAR(window.TakeHeard()[held[0]], window.multiParameter.GetSettings().targets[0].range.value, 1e-9);
 
     // Another state comes under the hand: nothing of the old drag is written into it.
     window.multiParameter.Edit([](YMultiParameterSettings& settings) { settings.targets[0].range.value = 0.875; });
     window.plugin.stateLoads.Raise();
-    window.Tick();
+    window.open.Tick();
     window.user.MoveTo({corner.x + 20, corner.y + 5});
-    window.Tick();
+    window.open.Tick();
     EXPECT_EQ(window.multiParameter.GetSettings().targets[0].range.value, 0.875);
-    EXPECT_THAT(YGetHeldInEditorWindows(window.editor), ElementsAre());
+    EXPECT_THAT(YGetHeldInEditorWindows(window.open.Window()), ElementsAre());
 }
 
 TEST(MultiParameterEditor, KeepsAtLeastOneParameter) {
@@ -143,15 +141,18 @@ TEST(MultiParameterEditor, KeepsAtLeastOneParameter) {
     window.Click(u"delete");
     ASSERT_EQ(window.multiParameter.GetSettings().targets.size(), 1u);
     EXPECT_EQ(window.multiParameter.GetSettings().targets[0].name, second);
-    window.user.WhenIdle([&] { window.user.Key(native::kEnter); });  // the message
     window.Click(u"delete");
+    EXPECT_TRUE(window.GetWindow().IsBlocked());  // by the message
+    window.user.Key(native::kEnter);
+    window.open.Tick();
     EXPECT_EQ(window.multiParameter.GetSettings().targets.size(), 1u);
 }
 
 TEST(MultiParameterEditor, AddsTheChosenParameterBehindTheSelectedOne) {
     MultiParameterWindow window;
-    window.user.WhenIdle([&] { window.user.Key(native::kEnter); });
     window.Click(u"add");
+    window.user.Key(native::kEnter);
+    window.open.Tick();
     const auto& targets = window.multiParameter.GetSettings().targets;
     ASSERT_EQ(targets.size(), 3u);
     EXPECT_EQ(targets[1].index, 0);
@@ -162,6 +163,38 @@ TEST(MultiParameterEditor, NamesTheMultiParameterWhileOneTypes) {
     MultiParameterWindow window;
     window.Find<YEdit>(u"Name").SetFocus();
     window.user.Type(u"Air");
-    window.Tick();
+    window.open.Tick();
     EXPECT_EQ(window.multiParameter.GetSettings().name, u"Air");
+}
+
+TEST(MultiParameterEditor, MakesAllBanksAsLoudAsTheInput) {
+    constexpr int kBanks = 2, kTicks = 80 * kBanks + 10;
+    MultiParameterWindow window(YMultiParameterMode::Banks);
+    Player player(window.plugin);
+    Compress(window.plugin);
+    const int gain = window.plugin.FindParameterIndex(u"Output gain");
+    const auto before = static_cast<float>(window.plugin.GetParameter(gain));
+    window.multiParameter.Edit([&](YMultiParameterSettings& settings) {
+        settings.bankCount = kBanks;
+        settings.targets.resize(1);
+        settings.targets[0].Init(window.plugin, gain);
+        settings.targets[0].banks.fill(before);
+    });
+    const auto setGains = [&](bool isPlaying) {
+        window.Click(u"AutoGain");
+        for (int tick = 0; tick < kTicks; tick++) {
+            if (isPlaying)
+                player.PlayTone(5);
+            window.open.Tick();
+        }
+    };
+    setGains(false);
+    EXPECT_TRUE(window.GetWindow().IsBlocked());  // by the message that nothing plays
+    window.user.Key(native::kEscape);
+    window.open.Tick();
+    EXPECT_EQ(window.GetBanks(0)[0], before);
+    setGains(true);
+    EXPECT_GT(window.GetBanks(0)[0], before);
+    EXPECT_NEAR(window.GetBanks(0)[1], window.GetBanks(0)[0], 0.01);
+    EXPECT_FALSE(window.plugin.agc);
 }

@@ -1,63 +1,69 @@
 #include "adapter/editor/YAutoGain.h"
 
-#include "adapter/YArvenlabAudioEffectPlugin.h"
+#include <cmath>
+
+#include "adapter/editor/YGainMeasuring.h"
 #include "windows/YMessageBox.h"
-#include "windows/YProgressWindow.h"
 #include "windows/YWindows.h"
 
 namespace {
 
-// Lets the gain compensation measure while its window is open, and leaves it as it was.
-class Measuring {
-public:
-    Measuring(YArvenlabAudioEffectPlugin& plugin, YControl& owner)
-        : plugin_(plugin),
-          window_(&owner, {.text = YContentDataRef::FromText(YTranslate(u"Computing optimal output gain using AGC")),
-                           .maximum = kTicks}) {
-        window_.onTick = [this] { Look(); };
-        window_.onCancel = [this] { window_.CloseWindow(0); };
-        SwitchCompensation(true);
-    }
-    ~Measuring() { SwitchCompensation(false); }
+using Plugin = YAudioEffectPluginToAudioPluginAdapter;
 
-    // Nothing when the user or the host has ended it; 0 when no sound came.
-    std::optional<double> Run() {
-        window_.ShowModal();
-        if (ticks_ < kTicks)
-            return {};
-        return hasHeard_ ? plugin_.GetAGCGain() : 0;
-    }
+// Unless the window has ended while the user waited.
+void Refuse(const YString& reason, YControl& window) {
+    if (YWindows::Get()->IsRegisteredWindow(&window))
+        YMessageBoxError(YContentDataRef::FromText(YTranslate(reason)), &window);
+}
+constexpr char16_t kNoPlayback[] = u"You have to start playback first.";
 
-private:
-    static constexpr int kTicks = 80;  // of 50 ms
+const ParameterMainBase* FindOutputGain(const Plugin& plugin) {
+    for (const auto& automation : plugin.GetAutomationAdapters())
+        if (const auto* parameter = dynamic_cast<const ParameterMainBase*>(automation.get()))
+            if (parameter->GetRecord().isOutputGain)
+                return parameter;
+    return nullptr;
+}
 
-    void SwitchCompensation(bool on) {
-        plugin_.agc = on;
-        plugin_.InitProcessing();
-    }
-
-    void Look() {
-        // Silence measures exactly 1, and so may a sound that the effect doesn't change.
-        hasHeard_ = hasHeard_ || plugin_.GetAGCGain() != 1;
-        for (int channel = 0; channel < YLevelTap::kChannels; channel++)
-            hasHeard_ = hasHeard_ || plugin_.inputLevels.Take(channel).peak > 0;
-        window_.SetProgress(++ticks_);
-        if (ticks_ == kTicks)
-            window_.CloseWindow(1);
-    }
-
-    YArvenlabAudioEffectPlugin& plugin_;
-    int ticks_ = 0;
-    bool hasHeard_ = false;
-    YProgressWindow window_;
-};
+// Positions of a parameter in decibels.
+float Amplify(const YParameterInfo& record, float position, double gain) {
+    const double level = record.GetValueAt(position) + 20 * std::log10(gain);
+    return static_cast<float>(record.GetPositionOf(std::clamp(level, record.minimum, record.maximum)));
+}
 
 }  // namespace
 
-void YSetAutoGain(YArvenlabAudioEffectPlugin& plugin, YControl& owner) {
+void YSetAutoGain(Plugin& plugin, YControl& owner) {
     YControl& window = owner.GetTopLevel();
-    const std::optional<double> gain = plugin.agc ? plugin.GetAGCGain() : Measuring(plugin, owner).Run();
-    if (!gain || plugin.ApplyOutputGain(*gain) || !YWindows::Get()->IsRegisteredWindow(&window))
-        return;
-    YMessageBoxError(YContentDataRef::FromText(YTranslate(u"You have to start playback first.")), &window);
+    const auto gains = plugin.agc ? std::vector{plugin.GetAGCGain()} : YGainMeasuring(plugin, owner).Run();
+    if (gains && (gains->empty() || !plugin.ApplyOutputGain(gains->front())))
+        Refuse(kNoPlayback, window);
+}
+
+void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& owner) {
+    YControl& window = owner.GetTopLevel();
+    const YMultiParameterSettings settings = multiParameter.GetSettings();
+    const ParameterMainBase* outputGain = FindOutputGain(plugin);
+    const auto isGain = [&](const YMultiParameterParameter& target) {
+        return outputGain && target.index == outputGain->GetFirstIndex();
+    };
+    if (std::ranges::none_of(settings.targets, isGain))
+        return Refuse(u"The multiparameter has to control the output gain.", window);
+
+    ParameterBaseCustom& value = multiParameter.GetValueParameter();
+    std::optional<std::vector<double>> gains;
+    {
+        YGainMeasuring measuring(plugin, owner, settings.bankCount);
+        measuring.onSound = [&](int bank) { value.SetParameter(0, bank / (settings.bankCount - 1.0)); };
+        gains = measuring.Run();
+    }
+    if (gains && !gains->empty())
+        multiParameter.Edit([&](YMultiParameterSettings& now) {
+            for (YMultiParameterParameter& target : now.targets)
+                for (size_t i = 0; i < gains->size() && isGain(target); i++)
+                    target.banks[i] = Amplify(outputGain->GetRecord(), target.banks[i], (*gains)[i]);
+        });
+    value.SetParameter(0, settings.value);
+    if (gains && gains->empty())
+        Refuse(kNoPlayback, window);
 }

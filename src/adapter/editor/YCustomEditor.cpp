@@ -2,6 +2,7 @@
 
 #include "adapter/editor/YActivePresetsView.h"
 #include "adapter/editor/YChannelModeMenu.h"
+#include "adapter/editor/YEditorWindows.h"
 #include "adapter/editor/YMainMenu.h"
 #include "adapter/editor/YMultiParameterCell.h"
 #include "adapter/editor/YMultiParameterControl.h"
@@ -166,6 +167,7 @@ void Editor::OnTick() {
     if (std::exchange(shownBypass_, plugin_.bypass) != shownBypass_)
         Invalidate();
     states_->Follow();
+    YFollowEditorWindows(*this);
     if (simpleView_ && simpleView_->IsVisible())
         simpleView_->FollowLevels();
 }
@@ -208,6 +210,7 @@ void Editor::EndDrags() {
 
 std::vector<int> Editor::GetHeldParameters() const {
     std::vector<int> held = parameters_->GetHeldHostParameters();
+    std::ranges::copy(YGetHeldInEditorWindows(*this), std::back_inserter(held));
     for (int i = 0; i < YMultiParameters::kCount; i++)
         if (std::ranges::any_of(GetControls(i), &YMultiParameterControl::IsHeld))
             held.push_back(plugin_.multiParameters[i].GetValueParameter().GetFirstIndex());

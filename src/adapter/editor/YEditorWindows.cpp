@@ -24,7 +24,7 @@ struct OpenWindows : YObject {
 
 constexpr uint32_t kTag = YTag("EdWn");
 
-OpenWindows& GetWindows(YControl& owner) {
+OpenWindows& GetWindows(const YControl& owner) {
     YObjectSlots8& attachments = owner.GetTopLevel().attachments;
     if (!attachments.Has(kTag))
         attachments.SetOwned(kTag, std::make_unique<OpenWindows>());
@@ -56,11 +56,11 @@ void YShowMultiParameterEditor(YControl& owner, Plugin& plugin, int index) {
 
 void YCloseMultiParameterEditor(YControl& owner, int index) { Close(GetWindows(owner).multiParameters[index]); }
 
-void YFollowEditorWindows(YControl& owner) {
+void YFollowEditorWindows(const YControl& owner) {
     GetWindows(owner).VisitShown([](YEditorWindow& window) { window.Follow(); });
 }
 
-std::vector<int> YGetHeldInEditorWindows(YControl& owner) {
+std::vector<int> YGetHeldInEditorWindows(const YControl& owner) {
     std::vector<int> held;
     GetWindows(owner).VisitShown([&](const YEditorWindow& window) {
         const std::vector<int> inWindow = window.GetHeldParameters();

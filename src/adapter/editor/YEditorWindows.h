@@ -17,5 +17,5 @@ void YCloseMultiParameterEditor(YControl& owner, int index);  // before it learn
 
 // For each tick of the editor: they show what has changed, and answer which parameters a hand holds in them, as the
 // host counts those.
-void YFollowEditorWindows(YControl& owner);
-std::vector<int> YGetHeldInEditorWindows(YControl& owner);
+void YFollowEditorWindows(const YControl& owner);
+std::vector<int> YGetHeldInEditorWindows(const YControl& owner);

@@ -1,6 +1,7 @@
 #include "adapter/editor/YMainMenu.h"
 
 #include "adapter/editor/SettingsWindow.h"
+#include "adapter/editor/YEditorWindows.h"
 #include "io/YFile.h"
 #include "io/YModule.h"
 #include "io/YPath.h"
@@ -11,6 +12,7 @@
 namespace {
 
 enum Command {
+    kMIDISettings = 0,
     kSettings = 20,
     kStoreSize = 21,
     kStoreSettings = 22,
@@ -24,6 +26,7 @@ public:
         : YMenu(&editor, u"MixerModeMenu"), editor_(editor), plugin_(plugin) {
         Add(u"Settings", u"Displays plugin processing settings defining mostly audio quality and performance.",
             YStdIcon::Process, kSettings);
+        Add(u"MIDI settings", u"Displays a setup for external MIDI controllers.", YStdIcon::Process, kMIDISettings);
         AddSeparator();
         Add(u"Set default editor size",
             u"Sets current size of the GUI as default for all new instances of this plugin.", YStdIcon::Process,
@@ -60,6 +63,8 @@ private:
         switch (command) {
             case kSettings:
                 return YShowSettingsWindow(editor_, plugin_);
+            case kMIDISettings:
+                return YShowControllerEditor(editor_, plugin_);
             case kStoreSize:
                 StoreSize();
                 return Inform(u"Default editor size has successfuly been set.");

@@ -4,6 +4,7 @@
 
 #include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
 #include "adapter/editor/MultiParameterHelp.h"
+#include "adapter/editor/YAutoGain.h"
 #include "controls/YButton.h"
 #include "controls/YLayoutClient.h"
 #include "controls/YLayoutSide.h"
@@ -62,6 +63,12 @@ void YMultiParameterBanks::AddTools() {
         MultiParameterHelp::kSortBanksDown, sort(false));
     add(u"Reverse", YContentDataRef::FromText(YTranslate(u"Reverse")), MultiParameterHelp::kReverse,
         [](YMultiParameterSettings& settings) { settings.ReverseBanks(); });
+
+    auto& gain = tools.AddChild<YButton>(u"AutoGain", YContentDataRef::FromText(YTranslate(u"Auto-gain")),
+                                         [this](const YOnClickParams&) { SetGains(); });
+    gain.SetHelp(YTranslate(MultiParameterHelp::kAutoGain));
+    gain.placing.ratio.width = 0;
+    row.Add(gain);
 }
 
 void YMultiParameterBanks::Actualise() {
@@ -139,6 +146,12 @@ void YMultiParameterBanks::Randomize(int bank) {
                 settings.targets[i].banks[bank] = positions[i];
         },
         bank);
+}
+
+void YMultiParameterBanks::SetGains() {
+    YSetBankGains(plugin_, draft_.GetOriginal(), *this);
+    draft_.Load();
+    Notify();
 }
 
 void YMultiParameterBanks::Move(int bank) {

@@ -20,6 +20,7 @@ private:
     void Act(int bank, Command command);
     void Randomize(int bank);
     void Move(int bank);
+    void SetGains();
     // Changes the banks and leads the targets to where they want them then, or to those of one bank.
     void Rearrange(const std::function<void(YMultiParameterSettings&)>& change, std::optional<int> load = {});
 

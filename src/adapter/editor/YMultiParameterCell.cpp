@@ -1,9 +1,11 @@
 #include "adapter/editor/YMultiParameterCell.h"
 
+#include "adapter/editor/YEditorWindows.h"
 #include "adapter/editor/YMultiParameterControl.h"
 #include "controls/YButton.h"
 #include "controls/YLayoutSide.h"
 #include "lists/YMenu.h"
+#include "windows/YMessageBox.h"
 
 namespace {
 
@@ -25,7 +27,7 @@ constexpr char16_t kMenuHelp[] =
     u"that this feature can cause problems when the multiparameter controls other multiparameters, these associations "
     u"won't be preserved.";
 
-enum Command { kLearn = 0, kClearAndLearn = 1, kMoveTo = 20 };  // kMoveTo + the new place
+enum Command { kLearn = 0, kClearAndLearn = 1, kAttachController = 10, kMoveTo = 20 };  // kMoveTo + the new place
 
 YString GetNumberedName(int index) { return YFormat(YTranslate(u"Multiparameter {0}"), index + 1); }
 
@@ -33,14 +35,15 @@ YString GetNumberedName(int index) { return YFormat(YTranslate(u"Multiparameter 
 
 YMultiParameterCell::YMultiParameterCell(YControl* parent, YAudioEffectPluginToAudioPluginAdapter& plugin, int index)
     : YPanel(parent, YFormat(u"MultiParameter{0}", index), false), plugin_(plugin), index_(index) {
-    const auto open = [this](const YOnClickParams&) { OpenMenu(); };
     auto& header = AddChild<YContainer>(u"header");
     AddLayout<YLayoutTop>().Add(header);
-    auto& menu = header.AddChild<YButton>(u"Menu", YContentDataRef::FromPicture(YStdIcon::Pencil), open);
+    auto& menu = header.AddChild<YButton>(u"Menu", YContentDataRef::FromPicture(YStdIcon::Pencil),
+                                          [this](const YOnClickParams&) { OpenMenu(); });
     menu.ShowBackground(false);
     menu.SetHelp(YTranslate(kMenuHelp));
     header.AddLayout<YLayoutRight>().Add(menu);
-    name_ = &header.AddChild<YButton>(YFormat(u"multiparam{0}", index), YContentDataRef(), open);
+    name_ = &header.AddChild<YButton>(YFormat(u"multiparam{0}", index), YContentDataRef(),
+                                      [this](const YOnClickParams&) { OpenWindow(); });
     name_->ShowBackground(false);
     name_->SetHelp(YTranslate(kNameHelp));
     name_->OnMouseClick(YMouseClick::Right).AddHandler(this, &YMultiParameterCell::OpenMenu);
@@ -63,30 +66,59 @@ void YMultiParameterCell::Actualise() {
     control_->Actualise();
 }
 
+bool YMultiParameterCell::EndLearning() {
+    if (!GetMultiParameter().IsLearning())
+        return false;
+    GetMultiParameter().EndLearning();
+    Actualise();
+    return true;
+}
+
+void YMultiParameterCell::OpenWindow() {
+    if (!EndLearning())
+        YShowMultiParameterEditor(*this, plugin_, index_);
+}
+
 void YMultiParameterCell::OpenMenu() {
-    if (GetMultiParameter().IsLearning()) {
-        GetMultiParameter().EndLearning();
-        return Actualise();
-    }
+    if (EndLearning())
+        return;
     YMenu menu(this, u"MultiParameterMenu");
-    menu.AddItem(std::make_unique<YMenuItem>(
-        YTranslate(u"Learn"), YTranslate(u"Records any parameters including ranges."), std::nullopt, kLearn));
-    menu.AddItem(std::make_unique<YMenuItem>(YEscapeMarkup(YTranslate(u"Clear & Learn")),
-                                             YTranslate(u"Clears current parameters and then records parameters."),
-                                             std::nullopt, kClearAndLearn));
+    const auto add = [&](const YString& title, const YString& description, int command) {
+        menu.AddItem(std::make_unique<YMenuItem>(YEscapeMarkup(YTranslate(title)), YTranslate(description),
+                                                 std::nullopt, command));
+    };
+    add(u"Learn", u"Records any parameters including ranges.", kLearn);
+    add(u"Clear & Learn", u"Clears current parameters and then records parameters.", kClearAndLearn);
+    menu.AddSeparator();
+    add(u"Attach MIDI controller", u"Opens MIDI settings, selects a free parameter and activates MIDI learn.",
+        kAttachController);
     menu.AddSeparator();
     for (int i = 0; i < YMultiParameters::kCount; i++)
         menu.AddItem(std::make_unique<YMenuItem>(YFormat(YTranslate(u"Reorder -> {0}"), GetNumberedName(i)),
                                                  std::nullopt, kMoveTo + i))
             .isEnabled = i != index_;
-    if (menu.ShowModal() != 1)
-        return;
-    const int command = menu.GetChosenId();
+    if (menu.ShowModal() == 1)
+        Execute(menu.GetChosenId());
+}
+
+void YMultiParameterCell::Execute(int command) {
+    if (command == kAttachController)
+        return AttachController();
     if (command >= kMoveTo) {
         plugin_.multiParameters.Move(index_, command - kMoveTo);
         plugin_.stateLoads.Raise();  // the others have changed, too
-    } else {
-        GetMultiParameter().StartLearning(command == kClearAndLearn);
-        Actualise();
+        return;
+    }
+    YCloseMultiParameterEditor(*this, index_);
+    GetMultiParameter().StartLearning(command == kClearAndLearn);
+    Actualise();
+}
+
+void YMultiParameterCell::AttachController() {
+    try {
+        const YString name = plugin_.GetParameterID(GetMultiParameter().GetValueParameter().GetFirstIndex());
+        YShowControllerEditor(*this, plugin_, plugin_.controllers.Attach(name));
+    } catch (const YException& failure) {
+        YMessageBoxError(YContentDataRef::FromText(failure.GetMessage()), this);
     }
 }

@@ -6,7 +6,8 @@
 class YButton;
 class YMultiParameterControl;
 
-// One multiparameter in the editor's panel: its name, which opens its menu, and below it what moves it. GUI thread.
+// One multiparameter in the editor's panel: its name, which opens its window, a menu, and below them
+// what moves it. GUI thread.
 class YMultiParameterCell : public YPanel {
 public:
     YMultiParameterCell(YControl* parent, YAudioEffectPluginToAudioPluginAdapter& plugin, int index);
@@ -16,7 +17,11 @@ public:
 
 private:
     YMultiParameter& GetMultiParameter() const { return plugin_.multiParameters[index_]; }
+    void OpenWindow();
     void OpenMenu();
+    bool EndLearning();  // false when it doesn't learn
+    void Execute(int command);
+    void AttachController();
 
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
     int index_;
