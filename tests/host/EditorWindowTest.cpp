@@ -80,3 +80,18 @@ TEST_P(EditorWindow, EndsWithItsPlugin) {
     YEditorWindow next(plugin_->GetEditor(), "Quellform");
     Show(next);
 }
+
+// As on a server, or for a scanner.
+TEST(EditorWithoutDisplay, RefusesToOpenAndPlaysOn) {
+    const TestHome home;
+    unsetenv("DISPLAY");
+    for (const YPluginFormat format : {YPluginFormat::Vst2, YPluginFormat::Vst3}) {
+        const auto plugin = YHostedPlugin::Load(QUELLFORM_LIBRARY, format);
+        EXPECT_EQ(plugin->GetEditor().GetSize(), YHostedEditor::YSize());
+        EXPECT_FALSE(plugin->GetEditor().Open(1));
+        plugin->Start(48000, 64);
+        YTestSound noise(*plugin, 64);
+        noise.Play(64);
+        EXPECT_TRUE(noise.IsClean());
+    }
+}

@@ -2,7 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "effect/QuellformParameters.h"
+#include "gui/TestDesktop.h"
 #include "host/TestCreation.h"
+#include "plugin/editor/YEditorInHost.h"
+#include "plugin/editor/YPluginParameters.h"
 
 using namespace Vst2;
 using testing::ElementsAre;
@@ -59,6 +63,15 @@ private:
 
     static inline YVst2Host* current_ = nullptr;
 };
+
+const YControl* FindParameter(const YControl& control, int record) {
+    if (const auto* panel = dynamic_cast<const YPluginParameters*>(&control))
+        return panel->GetControl(record);
+    for (const auto& child : control.GetChildren())
+        if (const YControl* found = FindParameter(*child, record))
+            return found;
+    return nullptr;
+}
 
 class VSTAdapter : public testing::Test {
 protected:
@@ -152,6 +165,51 @@ TEST_F(VSTAdapter, FollowsTheSongOnlyWhenThePluginWantsTo) {
     Play(64);
     EXPECT_EQ(plugin_->transport.tempo, 90);
     EXPECT_GE(plugin_->transport.position, 7);
+}
+
+// Nothing plays, and the host answers each edit at once with another value.
+TEST_F(VSTAdapter, RecordsWhatAHandDragsInTheEditor) {
+    TestDesktop desktop;
+    const auto call = [this](EffectOpcode opcode, void* pointer = nullptr) {
+        return record_->dispatcher(record_, static_cast<std::int32_t>(opcode), 0, 0, pointer, 0);
+    };
+    const auto idle = [&] {
+        desktop.user.Advance(50);
+        call(EffectOpcode::EditIdle);
+    };
+    ERect* size = nullptr;
+    call(EffectOpcode::EditGetRect, &size);
+    const std::uintptr_t window = desktop.user.MakeHostWindow({0, 0, size->right, size->bottom});
+    ASSERT_EQ(call(EffectOpcode::EditOpen, reinterpret_cast<void*>(window)), 1);
+    idle();
+
+    const auto& editor = static_cast<YEditorInHost&>(*plugin_->GetEditor());
+    const YControl* slider = FindParameter(editor.GetWindow(), static_cast<int>(QuellformParameter::Threshold1));
+    ASSERT_TRUE(slider);
+    const YPoint place = slider->GetScreenOrigin();
+    const std::string index = std::to_string(plugin_->FindParameterIndex(u"Processor 1 - Threshold"));
+    host_.heard.clear();
+    for (const bool isReleased : {true, false}) {
+        desktop.user.MoveTo({place.x + 20, place.y + 5});
+        desktop.user.Press();
+        for (int i = 1; i <= 20; i++) {
+            desktop.user.MoveTo({place.x + 20 + i, place.y + 5});
+            idle();
+        }
+        if (isReleased) {
+            desktop.user.Release();
+            idle();
+        } else {
+            call(EffectOpcode::EditClose);
+        }
+        const std::vector<std::string> heard = std::exchange(host_.heard, {});
+        ASSERT_GE(heard.size(), 3u);
+        EXPECT_LE(heard.size(), 23u);  // the press moves it, too
+        EXPECT_EQ(heard.front(), "begin " + index);
+        EXPECT_EQ(heard.back(), "end " + index);
+        EXPECT_EQ(std::ranges::count(heard, "move " + index), std::ssize(heard) - 2);
+    }
+    adapter_.reset();
 }
 
 // One current host says that it is one of the first.

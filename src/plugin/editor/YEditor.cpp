@@ -60,7 +60,6 @@ void YAudioPlugin::YEditor::OnTimer() {
     if (ticksToAnswer_ > 0 && GetWindowRecord().drag == YWindowRecord::Drag::None && --ticksToAnswer_ == 0)
         TakeHostSize(hostSize_);  // the host has refused
     plugin_.ProcessUpdate();
-    UpdateEdits();
     OnTick();
 }
 

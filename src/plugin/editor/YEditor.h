@@ -18,9 +18,6 @@ public:
     void RecreateEditor() { needsContent_ = true; }
     void RequestSize(YSize size);  // from the host, which may refuse
 
-    // Tells the host which controls are held now. The tick does so; a control that has just been moved needn't wait.
-    void UpdateEdits();
-
 protected:
     // Builds everything in it. The first time comes after the constructor.
     virtual void CreateContent() = 0;
@@ -37,6 +34,7 @@ private:
     void OnTimer() final;
     void OnNativeResized(YSize before, YSize now) final;
     void BuildContent();
+    void UpdateEdits();             // tells the host which controls are held
     YSize ChooseSize();             // that it begins with
     void TakeHostSize(YSize size);  // never answered by a wish
     void HoldParameters(std::vector<int> parameters);

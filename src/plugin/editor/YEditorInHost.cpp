@@ -122,5 +122,11 @@ bool YEditorInHost::OnKey(bool isDown, int virtualKey, char16_t character) {
     return *isUsed;
 }
 
-void YEditorInHost::RunTurn() { GetSystem().RunTurn(); }
+// What was moved leaves behind this turn: by then the host must know whether a hand still holds it.
+void YEditorInHost::RunTurn() {
+    GetSystem().RunTurn();
+    const native::HostCall call(GetDesktop());
+    window_->UpdateEdits();
+}
+
 int YEditorInHost::GetEventDescriptor() { return GetDesktop().Descriptor(); }
