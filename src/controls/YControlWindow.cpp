@@ -1,5 +1,6 @@
 #include "controls/YControl.h"
 #include "controls/YWindowRecord.h"
+#include "windows/YMessageBox.h"
 #include "windows/YWindows.h"
 
 // The life of windows and dialogs.
@@ -173,7 +174,15 @@ void YControl::CloseAll() {
         CloseTree();
 }
 
-bool YControl::QueryClose() { return true; }
+bool YControl::QueryClose() {
+    if (!GetWindowOptions().asksBeforeClosing)
+        return true;
+    const YControl* window = topLevel_;
+    const YString question = YTranslate(u"Are you sure you want to close the application?");
+    return YMessageBoxQuestion(YContentDataRef::FromText(question), this, true) &&
+           YWindows::Get()->IsRegisteredWindow(window);
+}
+
 void YControl::OnClosed() { onClosed.Post(YGlobalEventProcessor(), {.sender = this}); }
 
 void YControl::ActivateWindow() {

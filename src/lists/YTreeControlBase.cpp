@@ -277,9 +277,11 @@ void YTreeControlBase::PaintLines(YDrawer& drawer, const YRect& row, const YTree
     const YStyle& style = GetStyle();
     const int middle = (row.top + row.bottom) / 2, indent = ScaleX(kIndent);
     const YTreeItem* top = showsRoot ? nullptr : root_.get();
-    if (item.GetParent())
+    if (item.GetParent()) {
+        const int end = places.line - ScaleX(kLine) + indent - ScaleX(kGap);
         style.PaintTreeLine(drawer, {places.line, row.top}, {places.line, item.GetNextSibling() ? row.bottom : middle});
-    style.PaintTreeLine(drawer, {places.line, middle}, {places.line - ScaleX(kLine) + indent - ScaleX(kGap), middle});
+        style.PaintTreeLine(drawer, {places.line, middle}, {end, middle});
+    }
     int line = places.line - indent;
     for (const YTreeItem* above = item.GetParent(); above != top; above = above->GetParent(), line -= indent)
         if (above->GetNextSibling())

@@ -7,6 +7,7 @@
 #include "controls/YWindow.h"
 #include "style/YStyle.h"
 #include "windows/YPointerGuard.h"
+#include "windows/YWindows.h"
 
 namespace {
 
@@ -90,4 +91,17 @@ bool YMessageBoxQuestion(const YContentDataRef& text, YControl* owner, bool yesI
     box.AddButton(FaceOf(u"No", YStdIcon::Close), YModalValue::No, !yesIsDefault);
     YAddMessageText(box, text);
     return box.ShowModal() == static_cast<int>(YModalValue::Yes);
+}
+
+// The box runs other things on this thread, so the exception must have ended before.
+void YShowFailure(YControl& owner, const std::function<void()>& action) {
+    YControl& window = owner.GetTopLevel();
+    YString message;
+    try {
+        return action();
+    } catch (const YException& failure) {
+        message = failure.GetMessage();
+    }
+    if (YWindows::Get() && YWindows::Get()->IsRegisteredWindow(&window))
+        YMessageBoxError(YContentDataRef::FromText(message), &window);
 }

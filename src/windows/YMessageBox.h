@@ -13,5 +13,9 @@ void YMessageBoxError(const YContentDataRef& text, YControl* owner, const YStrin
 // Answers true only for "Yes".
 bool YMessageBoxQuestion(const YContentDataRef& text, YControl* owner, bool yesIsDefault, const YString& caption = {});
 
+// Runs what the user has asked for. When it raises, the message stands over the window of that control, unless it has
+// been closed meanwhile.
+void YShowFailure(YControl& owner, const std::function<void()>& action);
+
 // Fills what the layouts of a dialog leave with a text. One that is higher than half of the screen scrolls.
 YControl& YAddMessageText(YControl& dialog, YContentDataRef text);

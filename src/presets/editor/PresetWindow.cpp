@@ -1,0 +1,325 @@
+#include "presets/editor/PresetWindow.h"
+
+#include "controls/YDialogButtons.h"
+#include "controls/YLayoutSide.h"
+#include "controls/YRenderer.h"
+#include "controls/YSplitter.h"
+#include "presets/YPresetDocument.h"
+#include "presets/editor/YPresetMenu.h"
+#include "style/YStyle.h"
+#include "windows/YEditTextDialog.h"
+#include "windows/YMessageBox.h"
+#include "windows/YWindows.h"
+
+namespace {
+
+const YXMLItem& DeleteItem(YXMLItem& item) {
+    YXMLItem& folder = *item.GetParent();
+    item.Delete();
+    return folder;
+}
+
+std::optional<YString> AskFolderName(YControl& owner, const YString& question, const YString& name) {
+    return YShowEditText(&owner, {.info = YContentDataRef::FromText(YTranslate(question)), .text = name});
+}
+
+}  // namespace
+
+// The pictures of presets are made when their rows come into view.
+class YPresetManagerBase::PresetWindow::Row : public YListRow {
+public:
+    Row(const YXMLItem& preset, const YPresetLook& look) : preset(preset), look_(look) {}
+
+    const YXMLItem& preset;
+
+    YString GetText() const override { return YGetPresetCaption(preset); }
+    YContentDataRef GetContent(const YControl& list, bool) const override {
+        if (look_.HasNames())
+            return look_.GetContent(preset, list);
+        if (!picture_)
+            picture_ = look_.GetContent(preset, list);
+        return *picture_;
+    }
+
+private:
+    const YPresetLook& look_;
+    mutable std::optional<YContentDataRef> picture_;
+};
+
+YPresetManagerBase::PresetWindow::PresetWindow(YControl& owner, YPresetManagerBase& manager, YPresetLook look)
+    : YWindow(&owner, manager.GetPrefix() + u"presets", YTranslate(u"Presets")),
+      manager_(manager),
+      look_(std::move(look)) {
+    SetHelp(YTranslate(u"<name>Preset management window</name> provides management for your presets."));
+    const YCloseButtonBar closeBar(*this);
+    auto& splitter = AddChild<YSplitter>(u"splitter", false);
+    SetClientControl(&splitter);
+    tree_ = &splitter.AddChild<YTreeControlT<PresetTree>>(u"tree");
+    list_ = &splitter.AddChild<YListBoxT<Row>>(u"listbox");
+    splitter.SetDimensions(2, 1);
+    splitter.FillCells();
+    AddFolders();
+    AddPresets();
+    list_->SetFocus();
+
+    auto document = std::make_shared<YXMLItem>();
+    try {
+        *document = manager_.ReadDocument();
+    } catch (const YException& failure) {
+        failure_ = failure.GetMessage();
+    }
+    ShowDocument(std::move(document), nullptr);
+    SelectCurrentPreset();
+}
+
+YButton& YPresetManagerBase::PresetWindow::AddButton(YLayout& row, const YString& name, const YString& caption,
+                                                     YStdIcon icon, void (PresetWindow::*action)()) {
+    YControl& list = row.GetOwner();
+    auto& button = list.AddChild<YButton>(name, YContentDataRef::FromTextAndPicture(YTranslate(caption), icon));
+    button.onClick.AddHandler(
+        this, [this, action](const YOnClickParams&) { YShowFailure(*this, [&] { (this->*action)(); }); });
+    row.Add(button);
+    return button;
+}
+
+void YPresetManagerBase::PresetWindow::AddFolders() {
+    tree_->SetCaption(YTranslate(u"Folders"), YCaptionType::Small);
+    tree_->SetHelp(
+        YTranslate(u"<name>Folders tree</name> lets you organize your presets into any number of folders. Use "
+                   u"the buttons in the bottom to create, rename or delete subfolders."));
+    tree_->onSelectionChanged.AddHandler(this, [this](const YOnNotifyParams&) {
+        if (&GetFolder() != shownFolder_)
+            ShowFolder();
+    });
+    auto& row = tree_->AddLayout<YLayoutBottom>();
+    tree_->MoveLayoutToFront(row);
+    AddButton(row, u"add", u"Add", YStdIcon::Add, &PresetWindow::AddFolder);
+    folderButtons_ = {&AddButton(row, u"rename", u"Rename", YStdIcon::Process, &PresetWindow::RenameFolder),
+                      &AddButton(row, u"delete", u"Delete", YStdIcon::Delete, &PresetWindow::DeleteFolder)};
+    for (YButton* button : folderButtons_)
+        button->options.tabStop = false;
+}
+
+void YPresetManagerBase::PresetWindow::AddPresets() {
+    list_->SetCaption(YTranslate(u"Presets"), YCaptionType::Small);
+    list_->SetHelp(YTranslate(
+        u"<name>Presets list</name> contains all presets available in selected folder. <control>Double-click</control> "
+        u"or a preset or use <control>Load</control> button to load a preset. Use buttons in the bottom of the list to "
+        u"perform additional changes."));
+    list_->SetItemHeight(0);
+    list_->SetComputeColumnCount(true);
+    list_->placing.minimalClientSize = {150, 300};
+    const auto load = [this](const YOnNotifyParams&) { YShowFailure(*this, [this] { LoadPreset(); }); };
+    list_->OnMouseClick(YMouseClick::LeftDouble).AddHandler(this, load);
+    list_->onEnterPressed.AddHandler(this, load);
+    auto& row = list_->AddLayout<YLayoutBottom>();
+    list_->MoveLayoutToFront(row);
+    presetButtons_ = {&AddButton(row, u"load", u"Load", YStdIcon::Load, &PresetWindow::LoadPreset)};
+    AddButton(row, u"add", u"Add", YStdIcon::Add, &PresetWindow::AddPreset);
+    presetButtons_.push_back(&AddButton(row, u"replace", u"Replace", YStdIcon::Process, &PresetWindow::ReplacePreset));
+    presetButtons_.push_back(&AddButton(row, u"delete", u"Delete", YStdIcon::Delete, &PresetWindow::DeletePreset));
+    for (YButton* button : presetButtons_)
+        button->options.tabStop = false;
+}
+
+// What is shown.
+
+void YPresetManagerBase::PresetWindow::ShowDocument(Document document, const YXMLItem* selected) {
+    const YWindowWriter lock(*this);
+    YXMLItem open;
+    tree_->SaveState(open);
+    list_->RemoveAllItems();
+    const Document before = std::exchange(document_, std::move(document));
+    auto& root = tree_->SetRoot(std::make_unique<PresetTree>(*document_));
+    if (before)
+        tree_->RestoreState(open);
+    tree_->SetSelected(&root);
+    SelectItem(selected ? *selected : *document_);
+}
+
+void YPresetManagerBase::PresetWindow::ShowNewDocument() {
+    const auto document = std::make_shared<YXMLItem>(manager_.ReadDocument());
+    const YXMLItem* preset = GetPreset();
+    ShowDocument(document, YFindPresetItem(*document, preset ? *preset : GetFolder()));
+}
+
+void YPresetManagerBase::PresetWindow::SelectItem(const YXMLItem& item) {
+    const YWindowWriter lock(*this);
+    const bool isPreset = YSameName(item.GetName(), u"preset") && item.GetParent();
+    if (PresetTree* folder = tree_->GetRoot()->Find(isPreset ? *item.GetParent() : item)) {
+        tree_->SetSelected(folder);
+        tree_->EnsureVisible(*folder);
+    }
+    ShowFolder();
+    for (int i = 0; i < list_->GetItemCount() && isPreset; i++)
+        if (&list_->GetItemAt(i).preset == &item)
+            list_->SetSelected(i);
+}
+
+void YPresetManagerBase::PresetWindow::SelectCurrentPreset() {
+    if (const YXMLItem* preset = manager_.FindCurrentPreset(*document_))
+        return SelectItem(*preset);
+    const std::vector<YXMLItem*> presets = YCollectPresets(*document_);
+    const int current = manager_.currentPresetIndex;
+    if (current >= 0 && current < static_cast<int>(presets.size()))
+        SelectItem(*presets[current]);
+}
+
+void YPresetManagerBase::PresetWindow::ShowFolder() {
+    const YWindowWriter lock(*this);
+    const YXMLItem& folder = GetFolder();
+    shownFolder_ = &folder;
+    std::vector<std::unique_ptr<Row>> rows;
+    for (const auto& item : folder.GetSubItems())
+        if (look_.IsListed(*item))
+            rows.push_back(std::make_unique<Row>(*item, look_));
+    list_->RemoveAllItems();
+    list_->AddItems(std::move(rows));
+    list_->SetColumnWidth(MeasureWidest());
+    for (YButton* button : folderButtons_)
+        button->SetEnabled(folder.GetParent() != nullptr);
+    for (YButton* button : presetButtons_)
+        button->SetEnabled(list_->GetItemCount() > 0);
+}
+
+// Unscaled. Pictures are equally wide.
+int YPresetManagerBase::PresetWindow::MeasureWidest() const {
+    constexpr int kSpace = 14, kWhole = 1000;
+    const auto drawer = GetStyle().GetRenderer().LendDrawer(*list_);
+    const int count = look_.HasNames() ? list_->GetItemCount() : std::min(1, list_->GetItemCount());
+    int widest = 0;
+    for (int i = 0; i < count; i++)
+        widest = std::max(widest, list_->GetItemAt(i).GetContent(*list_, false)->GetNaturalSize(*drawer).width);
+    return widest * kWhole / std::max(1, ScaleX(kWhole)) + kSpace;
+}
+
+const YXMLItem& YPresetManagerBase::PresetWindow::GetFolder() const {
+    const PresetTree* folder = tree_->GetSelected();
+    return folder ? folder->folder : *document_;
+}
+
+const YXMLItem* YPresetManagerBase::PresetWindow::GetPreset() const {
+    const Row* row = list_->GetCurrentItem();
+    return row ? &row->preset : nullptr;
+}
+
+// The list can find its row only after the tree has chosen the folder. The preset that is loaded wins over both.
+void YPresetManagerBase::PresetWindow::RestoreState(const YXMLItem& item) {
+    const YWindowWriter lock(*this);
+    for (YControl* later : {static_cast<YControl*>(list_), static_cast<YControl*>(tree_)}) {
+        later->options.savesState = false;
+        YWindow::RestoreState(item);
+        later->options.savesState = true;
+        ShowFolder();
+    }
+    SelectCurrentPreset();
+}
+
+void YPresetManagerBase::PresetWindow::ShowModeless() {
+    YWindow::ShowModeless();
+    if (!failure_.IsEmpty())
+        YMessageBoxError(YContentDataRef::FromText(failure_), this);
+}
+
+// What the buttons do.
+
+bool YPresetManagerBase::PresetWindow::Ask(const YString& question) {
+    return YMessageBoxQuestion(YContentDataRef::FromText(YTranslate(question)), this, true) &&
+           YWindows::Get()->IsRegisteredWindow(this);
+}
+
+bool YPresetManagerBase::PresetWindow::Edit(const YXMLItem& item, const Change& change) {
+    const auto changed = std::make_shared<YXMLItem>();
+    const YXMLItem* selected = nullptr;
+    const YPresetFile::Outcome outcome = manager_.EditDocument([&](YXMLItem& document) {
+        YXMLItem* found = YFindPresetItem(document, item);
+        if (!found)
+            throw YException(u"This preset has been removed meanwhile.");
+        const YXMLItem& next = change(*found);
+        YCompressPresets(document);
+        *changed = document;
+        selected = YFindPresetItem(*changed, next);
+        return true;
+    });
+    ShowDocument(changed, selected);
+    YShowPresetBackup(*this, outcome);
+    return YWindows::Get()->IsRegisteredWindow(this);
+}
+
+void YPresetManagerBase::PresetWindow::Finish() {
+    if (const YXMLItem* preset = GetPreset())
+        manager_.SetCurrentPreset(*preset);
+    CloseWindow(static_cast<int>(YModalValue::Cancel));
+}
+
+void YPresetManagerBase::PresetWindow::LoadPreset() {
+    const Document document = document_;
+    const YXMLItem* preset = GetPreset();
+    if (!preset)
+        return;
+    manager_.LoadPreset(*preset);
+    manager_.SetCurrentPreset(*preset);
+}
+
+void YPresetManagerBase::PresetWindow::AddPreset() {
+    const Document document = document_;
+    const YXMLItem& folder = GetFolder();
+    const auto name = look_.HasNames() ? YAskPresetName(*this, list_->GetItemCount()) : YString();
+    if (!name || !YWindows::Get()->IsRegisteredWindow(this))
+        return;
+    const YXMLItem preset = manager_.MakePreset(*name);
+    const auto add = [&](YXMLItem& found) -> const YXMLItem& {
+        return found.AddSubItem(std::make_unique<YXMLItem>(preset));
+    };
+    if (Edit(folder, add))
+        Finish();
+}
+
+void YPresetManagerBase::PresetWindow::ReplacePreset() {
+    const Document document = document_;
+    const YXMLItem* preset = GetPreset();
+    if (!preset || !Ask(u"Are you sure you want to replace selected preset?"))
+        return;
+    YXMLItem settings = manager_.MakePreset(preset->GetAttribute(u"name"));
+    const auto replace = [&](YXMLItem& found) -> const YXMLItem& { return found = std::move(settings); };
+    if (Edit(*preset, replace))
+        Finish();
+}
+
+void YPresetManagerBase::PresetWindow::DeletePreset() {
+    const Document document = document_;
+    const YXMLItem* preset = GetPreset();
+    const int row = list_->GetSelected();
+    if (preset && Ask(u"Are you sure you want to delete selected preset?") && Edit(*preset, DeleteItem))
+        list_->SetSelected(std::min(row, list_->GetItemCount() - 1));
+}
+
+void YPresetManagerBase::PresetWindow::AddFolder() {
+    const Document document = document_;
+    const YXMLItem& folder = GetFolder();
+    const auto name = AskFolderName(*this, u"Enter name of the new folder", YTranslate(u"New folder "));
+    if (name)
+        Edit(folder, [&](YXMLItem& found) -> const YXMLItem& {
+            YXMLItem& added = found.AddSubItem(u"Directory");
+            added.SetAttribute(u"Name", *name);
+            return added;
+        });
+}
+
+void YPresetManagerBase::PresetWindow::RenameFolder() {
+    const Document document = document_;
+    const YXMLItem& folder = GetFolder();
+    const auto name = AskFolderName(*this, u"Enter new name of the folder", folder.GetAttribute(u"Name"));
+    if (name)
+        Edit(folder, [&](YXMLItem& found) -> const YXMLItem& {
+            found.SetAttribute(u"Name", *name);
+            return found;
+        });
+}
+
+void YPresetManagerBase::PresetWindow::DeleteFolder() {
+    const Document document = document_;
+    const YXMLItem& folder = GetFolder();
+    if (Ask(u"Are you sure you want to delete selected folder including all presets and subfolders?"))
+        Edit(folder, DeleteItem);
+}

@@ -1,0 +1,245 @@
+#include "gui/TestDesktop.h"
+#include "presets/PresetFixture.h"
+#include "presets/editor/PresetWindow.h"
+#include "presets/editor/YPresetButtons.h"
+
+namespace {
+
+YControl* FindControl(YControl& parent, std::u16string_view name) {
+    for (const auto& child : parent.GetChildren()) {
+        if (child->GetName() == name)
+            return child.get();
+        if (YControl* found = FindControl(*child, name))
+            return found;
+    }
+    return nullptr;
+}
+
+// "a b [F: c]"
+std::string Outline(const YXMLItem& folder) {
+    std::string text;
+    for (const auto& item : folder.GetSubItems()) {
+        text += text.empty() ? "" : " ";
+        text += item->GetName() == u"preset" ? YGetPresetCaption(*item).ToUtf8()
+                                             : "[" + item->GetAttribute(u"Name").ToUtf8() + ": " + Outline(*item) + "]";
+    }
+    return text;
+}
+
+class PresetWindows : public PresetFixture {
+protected:
+    using Tree = YTreeControlT<YPresetManagerBase::PresetTree>;
+
+    PresetWindows() {
+        for (int i = 1; i <= 3; i++)
+            Store(i, YFormat(u"p{0}", i));
+        manager.EditDocument([](YXMLItem& document) {
+            YXMLItem& folder = document.AddSubItem(u"Directory");
+            folder.SetAttribute(u"Name", u"F");
+            folder.AddSubItem(std::make_unique<YXMLItem>(*document.GetSubItems()[2]));
+            document.GetSubItems()[2]->Delete();
+            return true;
+        });
+        editor.Open();
+        manager.currentPresetIndex = -1;
+    }
+    ~PresetWindows() override { manager.window.reset(); }
+
+    YControl& Open() {
+        YOpenPresetWindow(editor, manager);
+        desk.Pump();
+        return GetWindow();
+    }
+    YControl& GetWindow() { return dynamic_cast<YControl&>(*manager.window); }
+    YListBoxBase& GetList() { return dynamic_cast<YListBoxBase&>(*FindControl(GetWindow(), u"listbox")); }
+    Tree& GetTree() { return dynamic_cast<Tree&>(*FindControl(GetWindow(), u"tree")); }
+    void Click(std::u16string_view list, std::u16string_view button) {
+        desk.user.Advance(200);
+        desk.Click(*FindControl(*FindControl(GetWindow(), list), button));
+    }
+    std::string InFile() const { return Outline(manager.ReadDocument()); }
+
+    TestDesktop desk;
+    TestWindow editor;
+};
+
+}  // namespace
+
+TEST_F(PresetWindows, EachButtonChangesTheFile) {
+    constexpr int kTab = native::kTab, kEnter = native::kEnter;
+    const std::string all = "p1 p2 [F: p3]";
+    const struct {
+        const char16_t *list, *button;
+        std::u16string typed;   // into the question for a name
+        std::vector<int> keys;  // the last question
+        std::string left;
+        bool staysOpen;
+    } cases[] = {
+        {u"listbox", u"add", u"new", {kEnter}, "p1 p2 [F: p3] new", false},
+        {u"listbox", u"add", u"new", {native::kEscape}, all, true},
+        {u"listbox", u"delete", u"", {kEnter}, "p2 [F: p3]", true},
+        {u"listbox", u"delete", u"", {kTab, kEnter}, all, true},
+        {u"listbox", u"replace", u"", {kEnter}, all, false},
+        {u"tree", u"add", u"G", {kEnter}, "p1 p2 [F: p3] [G: ]", true},
+        {u"tree", u"add", u"G", {native::kEscape}, all, true},
+    };
+    const YXMLItem before = manager.ReadDocument();
+    for (const auto& [list, button, typed, keys, left, staysOpen] : cases) {
+        const std::string which = YString(std::u16string_view(button)).ToUtf8() + " " + left;
+        manager.EditDocument([&](YXMLItem& document) {
+            document = before;
+            return true;
+        });
+        manager.currentPresetIndex = -1;
+        Open();
+        target.value = 7;
+        desk.user.WhenIdle([&] {
+            desk.user.Type(typed);
+            for (const int key : keys)
+                desk.user.Key(key);
+        });
+        Click(list, button);
+        EXPECT_EQ(InFile(), left) << which;
+        EXPECT_EQ(GetWindow().IsVisible(), staysOpen) << which;
+        if (!staysOpen) {  // the preset is the current one now, with the target's settings
+            target.value = 0;
+            manager.LoadPresetRelative(0);
+            EXPECT_EQ(target.value, 7) << which;
+        }
+    }
+}
+
+TEST_F(PresetWindows, FoldersAreRenamedAndDeletedWithTheirPresets) {
+    Open();
+    EXPECT_FALSE(FindControl(GetTree(), u"delete")->IsEnabled());
+    GetTree().SetSelected(static_cast<YPresetManagerBase::PresetTree*>(GetTree().GetRoot()->FindChild(u"f")), true);
+    desk.Pump();
+    EXPECT_EQ(GetList().GetCurrentItemText(), u"p3");
+    desk.user.WhenIdle([&] {
+        desk.user.Type(u"<b>");
+        desk.user.Key(native::kEnter);
+    });
+    Click(u"tree", u"rename");
+    EXPECT_EQ(InFile(), "p1 p2 [<b>: p3]");
+    EXPECT_EQ(GetList().GetCurrentItemText(), u"p3");
+    desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });
+    Click(u"tree", u"delete");
+    EXPECT_EQ(InFile(), "p1 p2");
+    EXPECT_EQ(GetTree().GetSelected(), GetTree().GetRoot());
+    EXPECT_EQ(GetList().GetItemCount(), 2);
+}
+
+TEST_F(PresetWindows, OpenAtTheCurrentPresetAndLoadAnother) {
+    manager.LoadPresetByIndex(2);
+    Open();
+    EXPECT_EQ(GetTree().GetSelected()->GetText(), u"F");
+    EXPECT_EQ(GetList().GetCurrentItemText(), u"p3");
+    GetWindow().CloseWindow(1);
+    manager.LoadPresetByIndex(1);
+    Open();
+    desk.Pump();
+    EXPECT_EQ(GetList().GetCurrentItemText(), u"p2");
+    GetList().SetFocus();
+    desk.user.Key(native::kUp);
+    desk.user.Key(native::kEnter);
+    desk.Pump();
+    EXPECT_EQ(target.value, 1);
+    EXPECT_EQ(manager.currentPresetIndex, 0);
+}
+
+// While a question is open, another program changes the presets.
+TEST_F(PresetWindows, ActOnTheNewestDocument) {
+    Open();
+    desk.user.WhenIdle([&] {
+        manager.EditDocument([](YXMLItem& document) {
+            document.GetSubItems()[1]->Delete();
+            return true;
+        });
+        desk.user.Key(native::kEnter);
+    });
+    Click(u"listbox", u"delete");  // p1
+    EXPECT_EQ(InFile(), "[F: p3]");
+    EXPECT_EQ(GetList().GetItemCount(), 0);
+
+    manager.StoreNewPreset(u"x");
+    Open();
+    desk.user.WhenIdle([&] {
+        manager.EditDocument([](YXMLItem& document) {
+            document.GetSubItems()[1]->Delete();
+            return true;
+        });
+        desk.user.Key(native::kEnter);  // "Yes"
+    });
+    bool isTold = false;
+    desk.user.WhenIdle([&] {
+        isTold = desk.system.GetActiveWindow() != &GetWindow();
+        desk.user.Key(native::kEscape);
+    });
+    Click(u"listbox", u"replace");
+    EXPECT_TRUE(isTold);
+    EXPECT_EQ(InFile(), "[F: p3]");
+}
+
+TEST_F(PresetWindows, AnEditorMayCloseThemDuringAQuestion) {
+    Open();
+    desk.user.WhenIdle([&] { manager.window.reset(); });
+    Click(u"listbox", u"delete");
+    EXPECT_EQ(InFile(), "p1 p2 [F: p3]");
+}
+
+TEST_F(PresetWindows, TellWhyPresetsCannotBeRead) {
+    std::filesystem::remove(user / file);
+    std::filesystem::create_directory(user / file);
+    bool isTold = false;
+    desk.user.WhenIdle([&] {
+        isTold = desk.system.GetActiveWindow() != &GetWindow();
+        desk.user.Key(native::kEscape);
+    });
+    Open();
+    EXPECT_TRUE(isTold);
+    EXPECT_EQ(GetList().GetItemCount(), 0);
+}
+
+TEST_F(PresetWindows, ButtonsStepAndOpenThem) {
+    YCaptionButton& presets = YAddPresetButtons(editor, manager);
+    const auto buttons = editor.GetExtraCaptionButtons();
+    ASSERT_EQ(buttons.size(), 3u);
+    manager.currentPresetIndex = 0;
+    const auto click = [&](YCaptionButton& button) {
+        button.OnStyleButtonClick(editor, false);
+        desk.Pump();
+    };
+    for (const int value : {2, 3, 1}) {
+        click(*buttons[2]);
+        EXPECT_EQ(target.value, value);
+    }
+    click(*buttons[1]);
+    EXPECT_EQ(target.value, 3);
+    target.value = 0;
+    desk.user.KeyDown(native::kControlKey);
+    click(presets);
+    desk.user.KeyUp(native::kControlKey);
+    EXPECT_NE(target.value, 0);
+    EXPECT_FALSE(manager.window);
+    click(presets);
+    EXPECT_TRUE(GetWindow().IsVisible());
+}
+
+TEST_F(PresetWindows, MenuListsPresetsOutsideOfFolders) {
+    YCaptionButton& presets = YAddPresetButtons(editor, manager, {.opensMenu = true});
+    const auto choose = [&](int downs) {
+        desk.user.WhenIdle([&, downs] {
+            for (int i = 0; i < downs; i++)
+                desk.user.Key(native::kDown);
+            desk.user.Key(native::kEnter);
+        });
+        presets.OnStyleButtonClick(editor, false);
+        desk.Pump();
+    };
+    target.value = 0;
+    choose(1);
+    EXPECT_EQ(target.value, 2);
+    EXPECT_FALSE(manager.window);
+    choose(3);  // "Edit" stands behind "Add"
+    EXPECT_TRUE(GetWindow().IsVisible());
+}
