@@ -193,6 +193,10 @@ void YTreeControlBase::UpdateView() {
     firstVisible_ = GetItemAtRow(geometry_.GetFirst());
     scrollBar_->SetRange({0, geometry_.GetLastPosition(), std::max(1, geometry_.GetWholeCount())},
                          geometry_.GetFirst());
+    // Painting must not wait for a disk.
+    const int end = std::min(GetRowCount(), geometry_.GetFirst() + geometry_.GetVisibleCount());
+    for (int i = geometry_.GetFirst(); i < end; i++)
+        rows_[i]->HasChildren();
 }
 
 void YTreeControlBase::Scroll(const std::function<void()>& scroll) {

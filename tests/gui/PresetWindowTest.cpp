@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "gui/TestDesktop.h"
 #include "presets/PresetFixture.h"
 #include "presets/editor/PresetWindow.h"
@@ -127,6 +129,41 @@ TEST_F(PresetWindows, FoldersAreRenamedAndDeletedWithTheirPresets) {
     EXPECT_EQ(InFile(), "p1 p2");
     EXPECT_EQ(GetTree().GetSelected(), GetTree().GetRoot());
     EXPECT_EQ(GetList().GetItemCount(), 2);
+}
+
+TEST_F(PresetWindows, FoldersTravelAsFiles) {
+    setenv("HOME", (user / "").c_str(), 1);
+    Open();
+    const auto answer = [&](std::u16string typed, std::vector<int> keys) {
+        desk.user.WhenIdle([this, typed, keys] {
+            desk.user.Type(typed);
+            for (const int key : keys)
+                desk.user.Key(key);
+        });
+    };
+    GetTree().SetSelected(static_cast<YPresetManagerBase::PresetTree*>(GetTree().GetRoot()->FindChild(u"F")), true);
+    desk.Pump();
+    answer(u"mine", {native::kEnter});
+    Click(u"tree", u"export");
+    GetTree().SetSelected(GetTree().GetRoot(), true);
+    desk.Pump();
+    const auto import = [&](int confirm) {
+        answer(u"", {native::kEnter});
+        answer(u"", {confirm, native::kEnter});
+        Click(u"tree", u"import");
+    };
+    import(native::kTab);  // "No"
+    EXPECT_EQ(InFile(), "p1 p2 [F: p3]");
+    import(native::kShiftKey);
+    EXPECT_EQ(InFile(), "p3");
+    manager.LoadPresetByIndex(0);
+    EXPECT_EQ(target.value, 3);
+
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(user / ""))
+        if (entry.path().extension() == ".ypresets")
+            std::ofstream(entry.path()) << "<other><thing/></other>";
+    import(native::kShiftKey);  // refused before the question
+    EXPECT_EQ(InFile(), "p3");
 }
 
 TEST_F(PresetWindows, OpenAtTheCurrentPresetAndLoadAnother) {

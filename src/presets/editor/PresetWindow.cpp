@@ -4,6 +4,7 @@
 #include "controls/YLayoutSide.h"
 #include "controls/YRenderer.h"
 #include "controls/YSplitter.h"
+#include "lists/YFileDialog.h"
 #include "presets/YPresetDocument.h"
 #include "presets/editor/YPresetMenu.h"
 #include "style/YStyle.h"
@@ -21,6 +22,15 @@ const YXMLItem& DeleteItem(YXMLItem& item) {
 
 std::optional<YString> AskFolderName(YControl& owner, const YString& question, const YString& name) {
     return YShowEditText(&owner, {.info = YContentDataRef::FromText(YTranslate(question)), .text = name});
+}
+
+// Both use the same name, and so begin where the user was last.
+std::optional<YString> AskFile(YControl& owner, YFileDialog::Mode mode, const YString& caption) {
+    const std::vector<YFileFilter> filters{{YTranslate(u"Preset directories"), {u"ypresets"}}};
+    YFileDialog dialog(&owner, u"ExportPresets", mode, YTranslate(caption), filters);
+    if (dialog.ShowModal() != static_cast<int>(YModalValue::Ok))
+        return {};
+    return dialog.GetFilePath();
 }
 
 }  // namespace
@@ -96,6 +106,8 @@ void YPresetManagerBase::PresetWindow::AddFolders() {
     AddButton(row, u"add", u"Add", YStdIcon::Add, &PresetWindow::AddFolder);
     folderButtons_ = {&AddButton(row, u"rename", u"Rename", YStdIcon::Process, &PresetWindow::RenameFolder),
                       &AddButton(row, u"delete", u"Delete", YStdIcon::Delete, &PresetWindow::DeleteFolder)};
+    AddButton(row, u"export", u"Export", YStdIcon::Save, &PresetWindow::ExportFolder).options.tabStop = false;
+    AddButton(row, u"import", u"Import", YStdIcon::Load, &PresetWindow::ImportFolder).options.tabStop = false;
     for (YButton* button : folderButtons_)
         button->options.tabStop = false;
 }
@@ -322,4 +334,28 @@ void YPresetManagerBase::PresetWindow::DeleteFolder() {
     const YXMLItem& folder = GetFolder();
     if (Ask(u"Are you sure you want to delete selected folder including all presets and subfolders?"))
         Edit(folder, DeleteItem);
+}
+
+void YPresetManagerBase::PresetWindow::ExportFolder() {
+    const Document document = document_;
+    const YXMLItem& folder = GetFolder();
+    if (const auto path = AskFile(*this, YFileDialog::Mode::Save, u"Export preset directory"))
+        folder.SaveFile(*path, YXMLLayout::Indented);
+}
+
+void YPresetManagerBase::PresetWindow::ImportFolder() {
+    const Document document = document_;
+    const YXMLItem& folder = GetFolder();
+    const auto path = AskFile(*this, YFileDialog::Mode::Open, u"Import preset directory");
+    if (!path)
+        return;
+    const YXMLItem imported = YLoadPresetFolder(*path);
+    if (Ask(u"This function will replace remove all presets in selected directory and replace them with presets loaded "
+            u"from the file. Are you sure you want to continue?"))
+        Edit(folder, [&](YXMLItem& found) -> const YXMLItem& {
+            found.RemoveAllSubItems();
+            for (const auto& item : imported.GetSubItems())
+                found.AddSubItem(std::make_unique<YXMLItem>(*item));
+            return found;
+        });
 }

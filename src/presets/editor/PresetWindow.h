@@ -50,6 +50,8 @@ private:
     void AddFolder();
     void RenameFolder();
     void DeleteFolder();
+    void ExportFolder();
+    void ImportFolder();
 
     YPresetManagerBase& manager_;
     YPresetLook look_;

@@ -1,0 +1,90 @@
+#include "gui/TestDesktop.h"
+#include "io/YPath.h"
+#include "lists/YDirectoryTreeControl.h"
+#include "lists/YFileDialog.h"
+#include "support/TestFolder.h"
+
+namespace {
+
+YString PathOf(const std::filesystem::path& path) { return YPathFromBytes(path.string()); }
+
+struct FileDialogs : testing::Test {
+    FileDialogs() {
+        std::filesystem::create_directories(folder / "Music/live");
+        std::filesystem::create_directory(folder / "Video");
+        folder.WriteFile("Music/a.ypresets", "old");
+        folder.WriteFile("Music/b.txt", "");
+    }
+    const std::vector<YFileFilter> filters{{u"Preset directories", {u"ypresets"}}};
+    const TestFolder folder;
+    TestDesktop desk;
+};
+
+}  // namespace
+
+TEST_F(FileDialogs, SaveUnderANewNameOrAskBeforeOneThatExists) {
+    const struct {
+        std::u16string name;
+        std::vector<int> keys;  // then Escape until the dialog has gone
+        int result;
+        const char16_t* saved;
+    } cases[] = {
+        {u"new", {native::kEnter}, 1, u"new.ypresets"},
+        {u"b.ypresets", {native::kEnter}, 1, u"b.ypresets.ypresets"},
+        {u"a", {native::kEnter, native::kTab, native::kEnter}, 1, u"a.ypresets"},  // "No" is the default
+        {u"a", {native::kEnter, native::kEnter}, 2, u"a.ypresets"},
+        {u"", {native::kEnter}, 2, u""},
+    };
+    for (const auto& [name, keys, result, saved] : cases) {
+        YFileDialog dialog(nullptr, u"dialog", YFileDialog::Mode::Save, u"Save", filters, PathOf(folder / ""));
+        dialog.GetWindowOptions().savesFile = false;
+        dialog.SetCurrentDirectory(PathOf(folder / "Music"));
+        desk.user.WhenIdle([&] { desk.user.Type(name); });
+        for (const int key : keys)
+            desk.user.WhenIdle([&, key] { desk.user.Key(key); });
+        if (result == 2)
+            for (int i = 0; i < 2; i++)
+                desk.user.WhenIdle([&] {
+                    if (dialog.IsVisible())
+                        desk.user.Key(native::kEscape);
+                });
+        EXPECT_EQ(dialog.ShowModal(), result) << YString(saved).ToUtf8();
+        EXPECT_EQ(dialog.GetFileName(), saved);
+        EXPECT_EQ(dialog.GetFilePath(), PathOf(folder / "Music") + (*saved ? u"/" : u"") + saved);
+    }
+}
+
+TEST_F(FileDialogs, BeginInTheNearestFolderThatIsLeft) {
+    YXMLItem state;
+    state.SetAttribute(u"Path", PathOf(folder / "Music/gone/deeper"));
+    state.SetAttribute(u"FileName", u"a.ypresets");
+    state.SetAttribute(u"filterindex", u"7");
+    YFileDialog dialog(nullptr, u"dialog", YFileDialog::Mode::Open, u"Open", filters);
+    dialog.RestoreState(state);
+    EXPECT_EQ(dialog.GetCurrentDirectory(), PathOf(folder / "Music"));
+    EXPECT_EQ(dialog.GetFileName(), u"a.ypresets");
+}
+
+TEST_F(FileDialogs, FoldersAreListedAnewWhenTheyOpen) {
+    TestWindow window;
+    auto& tree = window.AddChild<YDirectoryTreeControl>(u"tree", PathOf(folder / ""));
+    window.SetClientControl(&tree);
+    window.Open();
+    auto* music = static_cast<YDirectoryTreeDynamic*>(tree.GetRoot()->FindChild(u"music"));
+    ASSERT_TRUE(music);
+    EXPECT_TRUE(music->HasChildren());
+    EXPECT_FALSE(tree.GetRoot()->FindChild(u"Video")->HasChildren());
+    tree.SetOpen(*music, true);
+    std::filesystem::create_directory(folder / "Music/studio");
+    std::filesystem::remove(folder / "Music/live");
+    EXPECT_TRUE(music->FindChild(u"live"));
+    tree.SetOpen(*music, false);
+    tree.SetOpen(*music, true);
+    EXPECT_FALSE(music->FindChild(u"live"));
+    tree.SelectPath(PathOf(folder / "Music/studio"));
+    EXPECT_EQ(tree.GetCurrentPath(), PathOf(folder / "Music/studio"));
+    std::filesystem::remove_all(folder / "Music");
+    tree.SetOpen(*music, false);
+    tree.SetOpen(*music, true);  // it is gone
+    EXPECT_FALSE(music->isOpen);
+}
