@@ -1,6 +1,8 @@
-// rooms: effect_editor
+// rooms: adapter_editor resources
 #include <benchmark/benchmark.h>
 
+#include "adapter/TestPlugin.h"
+#include "adapter/editor/YSetEditorMakers.h"
 #include "controls/YWindow.h"
 #include "effect/EffectFixture.h"
 #include "effect/editor/CustomGraphEditor.h"
@@ -59,6 +61,39 @@ BENCHMARK(AnalyserPicture)
     ->Args({1600, 1200, 100})
     ->Args({800, 600, 200})
     ->Unit(benchmark::kMillisecond);
+
+// From the host's call until everything is painted. The first editor of a process reads the style, too.
+void OpenEditor(benchmark::State& state) {
+    const bool isFirst = state.range(0) != 0;
+    const TestLibrary library;
+    std::unique_ptr<YWindows> windows;
+    native::MemoryBackend* desktop = nullptr;
+    const auto start = [&] {
+        auto backend = std::make_unique<native::MemoryBackend>();
+        desktop = backend.get();
+        windows = std::make_unique<YWindows>(std::make_unique<YWindowSystemNative>(std::move(backend)), MakeStyle(100));
+    };
+    start();
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto plugin = std::make_unique<TestPlugin>();
+        YSetEditorMakers(*plugin);
+        if (isFirst)
+            windows.reset();
+        state.ResumeTiming();
+        if (isFirst)
+            start();
+        plugin->CreateEditor();
+        plugin->GetEditor()->AttachTo(desktop->MakeHostWindow({0, 0, 1000, 731}));
+        plugin->GetEditor()->RunTurn();
+        state.PauseTiming();
+        plugin->DestroyEditor();
+        plugin.reset();
+        state.ResumeTiming();
+    }
+    state.SetLabel(isFirst ? "the first one" : "a further one");
+}
+BENCHMARK(OpenEditor)->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

@@ -64,7 +64,7 @@ TEST_F(EditorTest, NamedMultiparametersStandInTheirGroups) {
         });
     TestWindow window;
     auto& controls = window.AddChild<YUserControls>(plugin);
-    controls.Build();
+    controls.Actualise();
     std::vector<std::string> shown;
     for (const auto& group : controls.GetChildren())
         for (const auto& place : group->GetChildren())

@@ -203,17 +203,21 @@ void Paint(const Wishes& wishes) {
     editor.AttachTo(desktop.MakeHostWindow({0, 0, size.width, size.height}));
     Play(plugin, desktop, wishes.silence);
     const YString path = YMakeAbsolutePath(YPathFromBytes(wishes.file.c_str()));
-    const auto save = [&] { SaveDesktop(desktop, {size.width, size.height}, path); };
-    if (wishes.pressed.IsEmpty()) {
-        save();
-    } else {
+    bool isSaved = false;
+    const auto save = [&] {
+        if (!std::exchange(isSaved, true))
+            SaveDesktop(desktop, {size.width, size.height}, path);
+    };
+    if (!wishes.pressed.IsEmpty()) {
         desktop.MoveTo({size.width / 2, size.height / 10});
-        desktop.WhenIdle([&] {
+        desktop.WhenIdle([&] {  // in the loop of a menu
             save();
             desktop.Key(native::kEscape);
         });
         Press(static_cast<YEditorInHost&>(editor).GetWindow(), wishes.pressed);
+        Play(plugin, desktop, wishes.silence);
     }
+    save();
     editor.Detach();
     plugin.DestroyEditor();
 }

@@ -29,7 +29,7 @@ YActivePresetsView::YActivePresetsView(YControl* parent, YAudioEffectPluginToAud
     AddPresets();
     AddMeters();
     SetClientControl(&controls_);
-    controls_.Build();
+    controls_.Actualise();
 }
 
 void YActivePresetsView::AddPresets() {
@@ -70,7 +70,7 @@ void YActivePresetsView::Choose() {
 }
 
 void YActivePresetsView::Actualise() {
-    controls_.Build();
+    controls_.Actualise();
     selector_->Invalidate();
 }
 

@@ -13,36 +13,45 @@ YUserControls::YUserControls(YControl* parent, YAudioEffectPluginToAudioPluginAd
     options.savesChildren = false;  // the values are the project's
 }
 
-std::vector<YUserControls::Entry> YUserControls::GetNamed() const {
-    std::vector<Entry> named;
+std::vector<YUserControls::Face> YUserControls::GetNamed() const {
+    std::vector<Face> named;
     for (int i = 0; i < YMultiParameters::kCount; i++) {
-        YMultiParameterSettings settings = plugin_.multiParameters[i].GetSettings();
+        const YMultiParameterSettings settings = plugin_.multiParameters[i].GetSettings();
         if (!settings.name.IsEmpty() && settings.name[0] != u'*')
-            named.push_back({i, std::move(settings)});
+            named.push_back({i, settings.name, settings.group, settings.info, settings.HasSwitch()});
     }
-    std::ranges::stable_sort(named, YNameLess(), [](const Entry& entry) { return entry.settings.group; });
+    std::ranges::stable_sort(named, YNameLess(), &Face::group);
     return named;
+}
+
+void YUserControls::Actualise() {
+    std::vector<Face> named = GetNamed();
+    if (shown_ == named) {
+        for (const auto& [index, control] : controls_)
+            control->Actualise();
+        return;
+    }
+    shown_ = std::move(named);
+    Build();
 }
 
 void YUserControls::Build() {
     const YWindowWriter lock(*this);
     controls_.clear();
     DeleteChildren();
-    const std::vector<Entry> named = GetNamed();
-    if (named.empty())
+    if (shown_->empty())
         return ShowNothing();
-    const int columns = static_cast<int>(std::ceil(std::sqrt(named.size())));
+    const int columns = static_cast<int>(std::ceil(std::sqrt(shown_->size())));
     YControl* group = nullptr;
-    for (size_t i = 0; i < named.size(); i++) {
-        const YString& name = named[i].settings.group;
-        if (i == 0 || !YSameName(name, named[i - 1].settings.group)) {
-            group = &AddChild<YPanel>(name);
-            if (!name.IsEmpty())
-                group->SetCaption(name, YCaptionType::Normal);
+    for (const Face& face : *shown_) {
+        if (!group || !YSameName(face.group, group->GetName())) {
+            group = &AddChild<YPanel>(face.group);
+            if (!face.group.IsEmpty())
+                group->SetCaption(face.group, YCaptionType::Normal);
             group->AddLayout<YLayoutGrid>(columns);
             AddLayout<YLayoutTop>().Add(*group);
         }
-        AddControl(*group, named[i]);
+        AddControl(*group, face);
     }
     InvalidateMinimalSizes();
 }
@@ -58,21 +67,21 @@ void YUserControls::ShowNothing() {
     InvalidateMinimalSizes();
 }
 
-void YUserControls::AddControl(YControl& group, const Entry& entry) {
-    auto& place = group.AddChild<YContainer>(entry.settings.name);
+void YUserControls::AddControl(YControl& group, const Face& face) {
+    auto& place = group.AddChild<YContainer>(face.name);
     group.GetLayouts().back()->Add(place);
-    auto& control = place.AddChild<YMultiParameterControl>(u"control", plugin_.multiParameters[entry.index],
+    auto& control = place.AddChild<YMultiParameterControl>(u"control", plugin_.multiParameters[face.index],
                                                            YMultiParameterControl::Look::Knob);
-    control.SetHelp(entry.settings.info);
+    control.SetHelp(face.info);
     place.SetClientControl(&control);
-    if (!entry.settings.HasSwitch()) {
-        YContentDataRef name = YContentDataRef::FromText(entry.settings.name);
+    if (!face.isSwitch) {
+        YContentDataRef name = YContentDataRef::FromText(face.name);
         name.Edit().font = YStdFont::Bold;
         name.Edit().alignment.x = YAlign::Centre;
         place.AddLayout<YLayoutTop>().Add(place.AddChild<YStatic>(u"Label", std::move(name), true));
     }
     control.Actualise();
-    controls_[entry.index] = &control;
+    controls_[face.index] = &control;
 }
 
 YMultiParameterControl* YUserControls::GetControl(int index) const {

@@ -13,18 +13,25 @@ class YUserControls : public YContainer {
 public:
     YUserControls(YControl* parent, YAudioEffectPluginToAudioPluginAdapter& plugin);
 
-    void Build();                                         // anew, after names or groups may have changed
+    void Actualise() override;                            // anew when names, groups or kinds have changed
     YMultiParameterControl* GetControl(int index) const;  // of that multiparameter; null when it has none here
 
 private:
-    struct Entry {
+    // What is seen of a multiparameter beside its value.
+    struct Face {
         int index;
-        YMultiParameterSettings settings;
+        YString name;
+        YString group;
+        YString info;
+        bool isSwitch;
+        bool operator==(const Face&) const = default;
     };
-    std::vector<Entry> GetNamed() const;
+    std::vector<Face> GetNamed() const;
+    void Build();
     void ShowNothing();
-    void AddControl(YControl& group, const Entry& entry);
+    void AddControl(YControl& group, const Face& face);
 
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
+    std::optional<std::vector<Face>> shown_;
     std::map<int, YMultiParameterControl*> controls_;
 };
