@@ -68,6 +68,29 @@ TEST_F(EditorTest, StatesKeepWhatBelongsToThem) {
     EXPECT_NEAR(open.Get(threshold), 0.7, 1e-6);
 }
 
+TEST_F(EditorTest, AStateThatIsLoadedEndsTheOldGesture) {
+    OpenPlugin open(*this);
+    const YString threshold(kThreshold);
+    open.plugin.SetParameter(open.Index(threshold), 0.3);
+    const YXMLItem state = open.plugin.Save();
+    const YPoint place = open.Row(static_cast<int>(P::Threshold1)).GetScreenOrigin();
+    const auto moveTo = [&](int x) {
+        user.MoveTo({place.x + x, place.y + 5});
+        open.Tick();
+    };
+    moveTo(20);
+    user.Press();
+    moveTo(30);
+    ASSERT_NE(open.Get(threshold), 0.3);
+    open.plugin.Load(state);
+    open.Tick();
+    moveTo(50);
+    EXPECT_NEAR(open.Get(threshold), 0.3, 1e-6);
+    user.Release();
+    open.Tick();
+    EXPECT_NEAR(open.Get(threshold), 0.3, 1e-6);
+}
+
 TEST_F(EditorTest, SettingsAreCopiedToAnotherInstance) {
     const YString threshold(kThreshold);
     {
