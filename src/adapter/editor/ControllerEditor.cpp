@@ -4,7 +4,6 @@
 #include "adapter/editor/RangeModeHelp.h"
 #include "adapter/editor/YControllerControls.h"
 #include "controls/YCheckBox.h"
-#include "controls/YLayoutClient.h"
 #include "controls/YLayoutGrid.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YTracker.h"

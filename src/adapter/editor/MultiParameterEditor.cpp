@@ -125,7 +125,10 @@ void Editor::ShowMode() {
     targets_->placing.ratio.height = settings.HasBanks() ? 0 : 100;
     targets_->Actualise();
     banks_->Actualise();
-    InvalidateMinimalSizes();
+    // Everything is only measured anew when there is more or less of it, not for each step of a drag.
+    const std::pair shown(settings.HasBanks() ? settings.bankCount : 0, settings.targets.size());
+    if (std::exchange(shown_, shown) != shown)
+        InvalidateMinimalSizes();
 }
 
 void Editor::ShowEverything() {

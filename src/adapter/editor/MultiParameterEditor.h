@@ -50,5 +50,6 @@ private:
     YControl* switchTime_;
     YMultiParameterTargets* targets_;
     YMultiParameterBanks* banks_;
+    std::pair<int, size_t> shown_;    // banks and targets
     std::unique_ptr<YControl> info_;  // the last dialog, also when it is closed
 };

@@ -3,7 +3,6 @@
 #include "adapter/editor/MultiParameterHelp.h"
 #include "adapter/editor/YTargetValue.h"
 #include "controls/YButton.h"
-#include "controls/YLayoutClient.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YStatic.h"
 #include "controls/YValueButton.h"
@@ -71,15 +70,12 @@ void YMultiParameterBank::AddValue() {
 
 void YMultiParameterBank::Actualise() {
     const size_t count = draft_.GetSettings().targets.size();
-    const bool isNew = values_->GetChildren().size() != count;
     while (values_->GetChildren().size() > count)
         values_->DeleteChild(*values_->GetChildren().back());
     while (values_->GetChildren().size() < count)
         AddValue();
     for (const auto& value : values_->GetChildren())
         value->Actualise();
-    if (isNew)
-        InvalidateMinimalSizes();
 }
 
 void YMultiParameterBank::Paint(YDrawer& drawer) {
