@@ -13,6 +13,7 @@
 #include "controls/YLayoutSwitch.h"
 #include "io/YModule.h"
 #include "plugin/YUserSettings.h"
+#include "presets/editor/YPresetButtons.h"
 
 using Editor = YArvenlabAudioEffectPlugin::YCustomEditor;
 
@@ -75,6 +76,9 @@ void Editor::AddCaption() {
         YFormat(u"<p singleline=1>{0} <normal>(7.10)", YEscapeMarkup(plugin_.productName))));
     const YModule& module = YGetModuleInstance();
     SetHelp(module.LoadDocumentation(u"Quellform"));
+
+    plugin_.FollowExchangeSwitch();
+    YAddPresetButtons(*this, plugin_.presetManager).help = module.LoadDocumentation(u"FPresets");
 
     if (plugin_.activePresets.GetCount() > 0) {
         YCaptionButton& edit = AddCaptionButton(u"EditButton", Text(u"Edit"),
