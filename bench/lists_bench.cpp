@@ -1,12 +1,13 @@
 // rooms: gui
-// How long lists with 100,000 rows take to be filled (100 ms is the guide) and to show a key or a notch of the wheel
-// (4 ms), and a menu of 500 entries with icons to open (50 ms). In the look that musicians see.
+// How long lists and trees with 100,000 rows take to be filled (100 ms is the guide) and to show a key or a notch of
+// the wheel (4 ms), and a menu of 500 entries with icons to open (50 ms). In the look that musicians see.
 #include <benchmark/benchmark.h>
 
 #include "controls/YWindow.h"
 #include "controls/YWindowRecord.h"
 #include "lists/YMenu.h"
 #include "lists/YStringListBoxItem.h"
+#include "lists/YTreeControl.h"
 #include "platform/window/Keys.h"
 #include "platform/window/MemoryBackend.h"
 #include "style/YTexturedStyle.h"
@@ -77,6 +78,57 @@ BENCHMARK_CAPTURE(MoveInList, PageDown, {.kind = YSystemEvent::Kind::KeyDown, .k
 BENCHMARK_CAPTURE(MoveInList, Wheel, {.kind = YSystemEvent::Kind::MouseWheel, .wheel = -120})
     ->Arg(1)
     ->Arg(0)
+    ->Unit(benchmark::kMicrosecond)
+    ->Iterations(500);
+
+std::unique_ptr<YTreeControlItem> MakeItem(int number) {
+    return std::make_unique<YTreeControlItem>(YContentDataRef::FromText(YFormat(u"Folder {0}", number)));
+}
+
+std::unique_ptr<YTreeControlItem> MakeTree() {  // of folders with 100 others in each
+    auto root = MakeItem(0);
+    YTreeItem* folder = root.get();
+    for (int i = 1; i < kRows; i++) {
+        YTreeItem& added = (i % 100 ? folder : root.get())->AddItem(MakeItem(i));
+        folder = i % 100 ? folder : &added;
+    }
+    return root;
+}
+
+static void FillOpenTree(benchmark::State& state) {
+    Desk desk;
+    auto& tree = desk.window.AddChild<YTreeControl>();
+    desk.Open(tree);
+    for (auto _ : state) {
+        tree.SetRoot(MakeTree());
+        desk.Pump();
+        state.PauseTiming();
+        tree.SetRoot(nullptr);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(FillOpenTree)->Unit(benchmark::kMillisecond);
+
+static void MoveInTree(benchmark::State& state, YSystemEvent event) {
+    Desk desk;
+    auto& tree = desk.window.AddChild<YTreeControl>();
+    tree.SetRoot(MakeTree());
+    desk.Open(tree);
+    tree.SetFocus();
+    tree.SetSelected(tree.GetItemAtRow(kRows / 2));
+    event.point = {100, 100};
+    for (auto _ : state) {
+        desk.window.SendSystemEvent(event);
+        desk.Pump();
+    }
+}
+BENCHMARK_CAPTURE(MoveInTree, PageDown, {.kind = YSystemEvent::Kind::KeyDown, .key = native::kPageDown})
+    ->Unit(benchmark::kMicrosecond)
+    ->Iterations(500);
+BENCHMARK_CAPTURE(MoveInTree, OpenAndClose, {.kind = YSystemEvent::Kind::KeyDown, .key = native::kEnter})
+    ->Unit(benchmark::kMicrosecond)
+    ->Iterations(500);
+BENCHMARK_CAPTURE(MoveInTree, Wheel, {.kind = YSystemEvent::Kind::MouseWheel, .wheel = -120})
     ->Unit(benchmark::kMicrosecond)
     ->Iterations(500);
 

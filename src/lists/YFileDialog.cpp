@@ -73,6 +73,7 @@ void YFileDialog::AddFiles(const YString& rootPath) {
     files_ = &splitter.AddChild<YFileListBox>(u"FileList");
     files_->placing.minimalClientSize = kFiles;
     files_->onSelectionChanged.AddHandler(this, [this](const YOnNotifyParams&) { ShowFileName(); });
+    files_->OnMouseClick(YMouseClick::Left).AddHandler(this, [this](const YOnClickParams&) { ShowFileName(); });
     files_->OnMouseClick(YMouseClick::LeftDouble).AddHandler(this, [this](const YOnClickParams&) {
         ShowFileName();
         Accept();

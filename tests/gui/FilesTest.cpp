@@ -54,6 +54,19 @@ TEST_F(FileDialogs, SaveUnderANewNameOrAskBeforeOneThatExists) {
     }
 }
 
+TEST_F(FileDialogs, ClickedFilesGiveTheirNames) {
+    YFileDialog dialog(nullptr, u"dialog", YFileDialog::Mode::Save, u"Save", filters, PathOf(folder / "Music"));
+    dialog.GetWindowOptions().savesFile = false;
+    dialog.ShowModeless();
+    desk.Pump();
+    EXPECT_EQ(dialog.GetFileName(), u"");
+    desk.user.Advance(200);
+    const YPoint list = dialog.GetClientControl()->GetChildren()[1]->GetScreenOrigin();
+    desk.user.Click({list.x + 10, list.y + 10});  // the first one is the current row already
+    desk.Pump();
+    EXPECT_EQ(dialog.GetFileName(), u"a.ypresets");
+}
+
 TEST_F(FileDialogs, BeginInTheNearestFolderThatIsLeft) {
     YXMLItem state;
     state.SetAttribute(u"Path", PathOf(folder / "Music/gone/deeper"));
