@@ -47,12 +47,13 @@ public:
 
     void Write(YControl& control, std::span<YControl* const> furtherWindows) {
         const YModule& module = YGetModuleInstance();
-        const YString product = YEscapeHtml(ProductName());
+        YXMLItem info;
+        control.WriteHelpInfo(info);
         Line(u"<!DOCTYPE HTML PUBLIC \"-//W3C//DTD HTML 4.01 Transitional//EN\">");
         Line(u"<html xmlns=\"http://www.w3.org/1999/xhtml\">");
         Line(u"<head>");
         Line(u"<meta http-equiv=\"Content-Type\" content=\"text/html; charset=utf-8\" />");
-        Line(u"<title>" + product + u"</title>");
+        Line(u"<title>" + YHelpToHtml(GetTitle(control, info.GetAttribute(u"info"))) + u"</title>");
         Line(module.LoadDocumentation(u"DTAGS"));
         Line(u"<link rel=\"stylesheet\" href=\"styles.css\" type=\"text/css\" />");
         Line(u"</head>");
@@ -133,10 +134,8 @@ private:
                type == YControlType::Control;
     }
 
-    // A control is called as its help says, a part of a window without help as its caption.
+    // A control is called as its help says, else as its caption.
     static YString GetTitle(const YControl& control, const YString& help) {
-        if (IsMainEditor(control))
-            return YEscapeMarkup(ProductName());
         YString title = TextBetween(help, u"<name>", u"</name>");
         if (title.IsEmpty())
             title = YEscapeMarkup(control.GetCaption());
