@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "adapter/editor/ControllerEditor.h"
 #include "adapter/editor/YEditorWindows.h"
 #include "adapter_editor/EditorWindowsFixture.h"
 #include "controls/YControlValue.h"
@@ -69,6 +70,19 @@ TEST(ControllerEditor, WritesWhatIsMovedIntoTheSelectedControllerAndTellsTheHost
     EXPECT_THAT(window.TakeHeard(),
                 ElementsAre(Pair(window.GetIndex(record.enabled), 1), Pair(window.GetIndex(record.maxValue), 0.25),
                             Pair(window.GetIndex(record.range), 0.75)));
+}
+
+TEST(ControllerEditor, KeepsAllControllersAsAPreset) {
+    MIDISettings window;
+    auto& editor = dynamic_cast<YAudioEffectPluginToAudioPluginAdapter::ControllerEditor&>(window.GetWindow());
+    window.midi.controllers[3].source = 12;
+    YXMLItem preset(u"preset");
+    editor.StorePresetSettings(preset);
+    window.midi.controllers[3].source = 1;
+    window.midi.controllers[5].enabled.SetValue(1);
+    editor.LoadPresetSettings(preset);
+    EXPECT_EQ(window.midi.controllers[3].source, 12);
+    EXPECT_FALSE(window.midi.controllers[5].enabled.IsOn());
 }
 
 TEST(ControllerEditor, ShowsTheControllersOfTheProjectThatIsLoaded) {

@@ -9,6 +9,7 @@
 #include "controls/YTracker.h"
 #include "io/YUnitValues.h"
 #include "io/YValueChoice.h"
+#include "presets/editor/YPresetButtons.h"
 
 using Editor = YAudioEffectPluginToAudioPluginAdapter::ControllerEditor;
 using Record = YControllerPanel::Record;
@@ -27,6 +28,7 @@ Editor::ControllerEditor(YControl& owner, YAudioEffectPluginToAudioPluginAdapter
     constexpr int kWidth = 600;
     placing.minimalClientSize.width = kWidth;
     SetHelp(YTranslate(ControllerHelp::kMIDISettings));
+    YAddPresetButtons(*this, presetManager_);
     AddControllers();
     AddNotes();
     AddPresetSwitch();
@@ -35,6 +37,17 @@ Editor::ControllerEditor(YControl& owner, YAudioEffectPluginToAudioPluginAdapter
     // What was played before the window opened teaches nothing.
     plugin.controllers.lastController.count.HasChanged(playedControllers_);
     plugin.controllers.lastNote.count.HasChanged(playedNotes_);
+}
+
+void Editor::StorePresetSettings(YXMLItem& preset) {
+    YXMLArchive archive(preset, YXMLArchive::Mode::Save);
+    plugin_.controllers.Serialize(archive);
+}
+
+void Editor::LoadPresetSettings(const YXMLItem& preset) {
+    YXMLArchive archive(preset);
+    plugin_.SendChangesToHost([&] { plugin_.ReplaceState([&] { plugin_.controllers.Serialize(archive); }); });
+    ShowEverything();
 }
 
 void Editor::AddControllers() {

@@ -2,12 +2,17 @@
 
 #include "adapter/editor/YControllerPanel.h"
 #include "adapter/editor/YEditorWindow.h"
+#include "presets/YPresetManagerT.h"
 
 // The MIDI settings: which controllers and notes move which parameters, and what steps through the presets.
 class YAudioEffectPluginToAudioPluginAdapter::ControllerEditor : public YEditorWindow {
 public:
     // With a controller that was just attached: it is selected and learns.
     ControllerEditor(YControl& owner, YAudioEffectPluginToAudioPluginAdapter& plugin, std::optional<int> controller);
+
+    // Its presets hold all controllers and notes.
+    void StorePresetSettings(YXMLItem& preset);
+    void LoadPresetSettings(const YXMLItem& preset);
 
 protected:
     void ShowEverything() override;
@@ -20,6 +25,7 @@ private:
     void AddPresetSwitch();
     void LearnController(YMIDIControllers::LastPlayed::Message message);
 
+    YPresetManagerT<ControllerEditor> presetManager_{*this, u"QuellformControllers"};
     YControllerPanel* controllers_;
     YControllerPanel* notes_;
     YControl* presetSwitch_;
