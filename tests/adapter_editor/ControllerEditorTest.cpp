@@ -75,6 +75,7 @@ TEST(ControllerEditor, WritesWhatIsMovedIntoTheSelectedControllerAndTellsTheHost
 TEST(ControllerEditor, KeepsAllControllersAsAPreset) {
     MIDISettings window;
     auto& editor = dynamic_cast<YAudioEffectPluginToAudioPluginAdapter::ControllerEditor&>(window.GetWindow());
+    window.midi.controllers[3].enabled.SetValue(1);
     window.midi.controllers[3].source = 12;
     YXMLItem preset(u"preset");
     editor.StorePresetSettings(preset);

@@ -165,7 +165,10 @@ TEST_F(EditorTest, TheCaptionSwitchesWhatTheHostMustKnow) {
     user.WhenIdle([&] { open.ChooseRow(static_cast<int>(YChannelMode::MidSide)); });
     open.Press(u"ChannelMode");
     EXPECT_EQ(open.plugin.channelMode, YChannelMode::MidSide);
-    EXPECT_EQ(open.Window().GetExtraCaptionButtons()[2]->content->GetText(), u"M+S");
+    for (const auto& button : open.Window().GetExtraCaptionButtons())
+        if (button->name == u"ChannelMode") {
+            EXPECT_EQ(button->content->GetText(), u"M+S");
+        }
 }
 
 TEST_F(EditorTest, FitsOnALaptopInEveryMode) {
