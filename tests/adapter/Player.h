@@ -34,7 +34,7 @@ public:
     void PlayTone(int blocks) {
         Sound tone(blocks * kBlock);
         for (float& sample : tone)
-            sample = 0.5f * std::sin(0.05f * static_cast<float>(time_++ % 1000000));
+            sample = static_cast<float>(0.5 * std::sin(0.05 * time_++));
         Play(tone);
     }
 
