@@ -2,7 +2,7 @@
 
 #include "core/YException.h"
 #include "graphics/YBitmap.h"
-#include "graphics/YInvalidFile.h"
+#include "io/YInvalidFile.h"
 #include "io/YMemoryStream.h"
 
 size_t YBaseBitmap::CountPixels(int width, int height) {

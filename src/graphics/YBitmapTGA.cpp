@@ -1,5 +1,5 @@
 #include "graphics/YBitmap.h"
-#include "graphics/YInvalidFile.h"
+#include "io/YInvalidFile.h"
 #include "io/YStream.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "graphics/YFreeType.h"
-#include "graphics/YInvalidFile.h"
+#include "io/YInvalidFile.h"
 #include "io/YPath.h"
 
 std::shared_ptr<FT_LibraryRec_> YGetFreeType() {
