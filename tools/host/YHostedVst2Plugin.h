@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+
 #include "platform/vst2/Interface.h"
 #include "platform/vst2/YEventBlock.h"
 #include "tools/host/YHostedPlugin.h"
@@ -14,7 +16,7 @@ public:
     std::string GetName() override;
     int GetInputCount() override { return effect_->numInputs; }
     int GetOutputCount() override { return effect_->numOutputs; }
-    int GetLatency() override { return effect_->initialDelay; }
+    int GetLatency() override { return std::atomic_ref(effect_->initialDelay).load(std::memory_order_relaxed); }
 
     int GetParameterCount() override { return effect_->numParams; }
     std::string GetParameterName(int index) override;

@@ -1,6 +1,7 @@
 #include "platform/vst2/YPluginBase.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <cstring>
 #include <limits>
@@ -130,7 +131,8 @@ const VstTimeInfo* YPluginBase::GetTimeInfo(int wantedFlags) {
 }
 
 void YPluginBase::SetLatency(int samples) {
-    record_.initialDelay = samples;
+    // A block and a loaded state may tell it at the same moment.
+    std::atomic_ref(record_.initialDelay).store(samples, std::memory_order_relaxed);
     CallHost(HostOpcode::IOChanged);
 }
 

@@ -2,7 +2,9 @@
 
 #include <cstdio>
 
+#include "controls/YLayoutLoader.h"
 #include "core/YLock.h"
+#include "graphs/editor/YGraphEditor.h"
 #include "io/YModule.h"
 #include "io/YPath.h"
 #include "plugin/YUserSettings.h"
@@ -35,6 +37,8 @@ void Start() {
     windows = std::make_unique<YWindows>(std::move(system), std::move(style));
     windows->tabletMode = YUserSettings::GetTabletMode();
     windows->stateFolder = folder;
+    YLayoutLoader::Register(u"grapheditor",
+                            [](YControl& parent) -> YControl& { return parent.AddChild<YGraphEditor>(YString()); });
     module.AtRelease([] { windows.reset(); });  // behind the fonts, which so outlive them
 }
 
