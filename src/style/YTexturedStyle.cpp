@@ -18,7 +18,7 @@ namespace {
 constexpr char16_t kStandardName[] = u"Default";
 
 YStringList ListStyles(const YString& folder) {
-    const YFileFilter filters[] = {YFileFilter(u"*.yrf")};
+    const YFileFilter filters[] = {{{}, {u"yrf"}}};
     return YFile::IsDirectory(folder) ? YFile::GetFileList(folder, {.relativeTo = folder, .filters = filters})
                                       : YStringList();
 }
@@ -118,6 +118,15 @@ YString YTexturedStyle::GetStyleFolder() {
             return folder;
     }
     return {};
+}
+
+YStringList YTexturedStyle::GetStyleNames() {
+    const YString folder = GetStyleFolder();
+    YStringList names;
+    if (!folder.IsEmpty())
+        for (const YString& file : ListStyles(folder))
+            names.Add(YRemoveFileExtension(file));
+    return names;
 }
 
 void YTexturedStyle::ApplyConfiguration(const YXMLItem& configuration) {

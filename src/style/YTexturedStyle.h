@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/YStringList.h"
 #include "style/YBaseStyle.h"
 
 struct YControlLook;
@@ -21,6 +22,7 @@ public:
     void LoadResources(YStream& package);        // in place of a file; needs LoadDefinition, too
     void SaveResources(YStream& package) const;  // with the present colours and size
     static YString GetStyleFolder();             // the first one that holds a style; empty when there is none
+    static YStringList GetStyleNames();          // in that folder, sorted
 
     int GetCaptionHeight(const YControl& control) const override;
     YSize GetCollapsedSize(const YControl& control) const override;

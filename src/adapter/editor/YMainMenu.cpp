@@ -8,11 +8,14 @@
 #include "lists/YMenu.h"
 #include "plugin/YUserSettings.h"
 #include "windows/YMessageBox.h"
+#include "windows/YTexturedStyleConfiguration.h"
+#include "windows/YWindows.h"
 
 namespace {
 
 enum Command {
     kMIDISettings = 0,
+    kStyle = 1,
     kSettings = 20,
     kStoreSize = 21,
     kStoreSettings = 22,
@@ -27,6 +30,8 @@ public:
         Add(u"Settings", u"Displays plugin processing settings defining mostly audio quality and performance.",
             YStdIcon::Process, kSettings);
         Add(u"MIDI settings", u"Displays a setup for external MIDI controllers.", YStdIcon::Process, kMIDISettings);
+        Add(u"Style", u"Shows a style configuration, which defines appearance and size of the plugin.", YStdIcon::Eye,
+            kStyle);
         AddSeparator();
         Add(u"Set default editor size",
             u"Sets current size of the GUI as default for all new instances of this plugin.", YStdIcon::Process,
@@ -65,6 +70,8 @@ private:
                 return YShowSettingsWindow(editor_, plugin_);
             case kMIDISettings:
                 return YShowControllerEditor(editor_, plugin_);
+            case kStyle:
+                return EditStyle();
             case kStoreSize:
                 StoreSize();
                 return Inform(u"Default editor size has successfuly been set.");
@@ -79,6 +86,30 @@ private:
         }
     }
 
+    static YString GetStyleFile() { return YCombinePath(YGetModuleInstance().GetModuleDataPath(), u"Style.cfg"); }
+
+    void EditStyle() {
+        YStyle& style = YWindows::Get()->GetDefaultStyle();
+        YXMLItem before, chosen(u"StyleConfiguration");
+        style.StoreConfiguration(before);
+        const YSize size = editor_.GetSize();
+        YShowStyleConfiguration(style, editor_);
+        style.StoreConfiguration(chosen);
+        chosen.SaveFile(GetStyleFile(), YXMLLayout::Indented);
+        if (editor_.IsAttached())
+            FollowStyle(before, chosen, size);
+    }
+
+    // Other sizes need an editor that is built for them. Else it goes back to the size that it had before the user
+    // tried some.
+    void FollowStyle(const YXMLItem& before, const YXMLItem& chosen, YSize size) {
+        for (const std::u16string_view name : {u"Style", u"ResizeX", u"ResizeY"})
+            if (before.GetAttribute(name) != chosen.GetAttribute(name))
+                return editor_.RecreateEditor();
+        editor_.SetWindowRect(size.ToRect());
+        editor_.RequestSize(size);
+    }
+
     void StoreSize() {
         const YSize size = editor_.GetSize();
         YUserSettings::SetDefaultEditorSize(editor_.GetPlugin().productName, {size.width, size.height});
@@ -89,7 +120,7 @@ private:
         if (!YMessageBoxQuestion(YContentDataRef::FromText(question), &editor_, false))
             return;
         YUserSettings::ResetDefaultEditorSize(editor_.GetPlugin().productName);
-        const YString style = YCombinePath(YGetModuleInstance().GetModuleDataPath(), u"Style.cfg");
+        const YString style = GetStyleFile();
         if (YFile::Exists(style))
             YFile::Delete(style);
         Inform(

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <array>
+
+#include "controls/YWindow.h"
+#include "presets/YPresetManagerT.h"
+
+class YTexturedStyle;
+
+// Changes the main colours of a style, and loads and saves its package. All open windows show it as soon as the hand
+// rests. Cancel brings back what was there; every other way out keeps the change.
+class YBaseStyleConfiguration : public YWindow {
+public:
+    YBaseStyleConfiguration(YControl* owner, YTexturedStyle& style);
+
+    bool IsChanged() const { return isChanged_; }
+    void FinishChange();  // shows now what still waits
+
+    // Its presets hold the main colours.
+    void StorePresetSettings(YXMLItem& preset);
+    void LoadPresetSettings(const YXMLItem& preset);
+
+    void OnTimer() override;
+
+protected:
+    struct Empty {};
+    YBaseStyleConfiguration(YControl* owner, YTexturedStyle& style, Empty);
+    void AddColors(YControl& panel);
+    void AddOkAndCancel(YLayout& row);
+
+    void RequestChange();
+    virtual bool IsHeld() const { return false; }  // a hand drags what would move away under it
+    virtual void WriteChoice(YXMLItem& configuration) const;
+    virtual void ShowPresent(const YXMLItem& configuration);  // in the controls
+
+private:
+    void ApplyChoice();
+    void ShowStyle();  // as it was configured, in all windows
+    void Cancel();
+    void LoadPackage();
+    void SavePackage();
+
+    YTexturedStyle& style_;
+    YXMLItem before_;
+    std::array<YColor, 4> colors_;
+    bool isWaiting_ = false;
+    bool isChanged_ = false;
+    YPresetManagerT<YBaseStyleConfiguration> presetManager_{*this, u"ybasestyleconfiguration"};
+};
