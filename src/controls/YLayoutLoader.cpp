@@ -32,6 +32,8 @@
 #include "lists/YFileListBox.h"
 #include "lists/YMenuBar.h"
 #include "lists/YTreeControl.h"
+#include "windows/YColorEditor.h"
+#include "windows/YColorSelectButton.h"
 
 namespace {
 
@@ -107,6 +109,8 @@ YStringMap<YLayoutLoader::MakeControl>& GetControls() {
         map.Set(u"splitter",
                 [](YControl& parent) -> YControl& { return parent.AddChild<YSplitter>(YString(), false); });
         map.Set(u"switcher", AddControl<YSwitcher>);
+        map.Set(u"coloreditor", AddControl<YColorEditor>);
+        map.Set(u"colorselectbutton", AddControl<YColorSelectButton>);
         map.Set(u"directorytree", AddControl<YDirectoryTreeControl>);
         map.Set(u"filelistbox", AddControl<YFileListBox>);
         map.Set(u"vector2deditor", AddControl<YVector2DEditor>);

@@ -62,10 +62,12 @@ TEST(LayoutLoader, GivesValueControlsTheirValues) {
 
 TEST(LayoutLoader, KnowsEveryControlAndEveryValue) {
     for (const std::string tag :
-         {"control",  "panel",       "container",     "static",        "multilinestatic", "button",  "repeaterbutton",
-          "checkbox", "comboedit",   "edit",          "multilineedit", "tabset",          "listbox", "treecontrol",
-          "menubar",  "progressbar", "scrollbar",     "tracker",       "rotator",         "knob",    "zoomer",
-          "splitter", "switcher",    "directorytree", "filelistbox",   "vector2deditor"}) {
+         {"control",        "panel",          "container",        "static",        "multilinestatic",
+          "button",         "repeaterbutton", "checkbox",         "comboedit",     "edit",
+          "multilineedit",  "tabset",         "listbox",          "treecontrol",   "menubar",
+          "progressbar",    "scrollbar",      "tracker",          "rotator",       "knob",
+          "zoomer",         "splitter",       "switcher",         "directorytree", "filelistbox",
+          "vector2deditor", "coloreditor",    "colorselectbutton"}) {
         LoadedWindow loaded("<window><top><" + tag + " id=\"it\"/></top></window>");
         EXPECT_TRUE(LoadedWindow::Search(loaded.window, u"it")) << tag;
         loaded.window.Open();

@@ -7,6 +7,7 @@
 #include "controls/YStatic.h"
 #include "controls/YWindow.h"
 #include "style/YTexturedStyle.h"
+#include "windows/YBaseStyleConfiguration.h"
 #include "windows/YWindowSystemNative.h"
 #include "windows/YWindows.h"
 
@@ -52,10 +53,17 @@ void FillPanel(YControl& panel, std::u16string_view caption) {
     grid.Add(panel.AddChild<Field>(), 2);
 }
 
+void ShowStyle(YWindow& owner) {
+    YBaseStyleConfiguration window(&owner, dynamic_cast<YTexturedStyle&>(YWindows::Get()->GetDefaultStyle()));
+    window.ShowModal();
+    window.FinishChange();
+}
+
 void FillWindow(YWindow& window) {
     YControl& row = window.AddChild<YContainer>(u"row");
     window.AddLayout<YLayoutBottom>().Add(row);
     auto& buttons = row.AddLayout<YLayoutRight>();
+    buttons.Add(row.AddChild<YButton>(u"style", Text(u"Style"), [&](const YOnClickParams&) { ShowStyle(window); }));
     buttons.Add(row.AddChild<YButton>(u"close", Text(u"Close"), [&](const YOnClickParams&) { window.CloseWindow(0); }));
 
     YControl& desk = window.AddChild<YContainer>(u"desk");
