@@ -8,6 +8,7 @@ class YArvenlabAudioEffectPlugin : public YAudioEffectPluginToAudioPluginAdapter
 public:
     class YCustomEditor;  // what is drawn, see adapter/editor
     class SettingsWindow;
+    class ABCDEditor;
     static constexpr int kStates = 8;
 
     ~YArvenlabAudioEffectPlugin() override {  // the object is still whole for those who work with it

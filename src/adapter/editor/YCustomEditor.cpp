@@ -1,5 +1,6 @@
 #include "adapter/editor/YCustomEditor.h"
 
+#include "adapter/editor/ABCDEditor.h"
 #include "adapter/editor/YActivePresetsView.h"
 #include "adapter/editor/YChannelModeMenu.h"
 #include "adapter/editor/YEditorWindows.h"
@@ -215,6 +216,8 @@ void Editor::EndDrags() {
 std::vector<int> Editor::GetHeldParameters() const {
     std::vector<int> held = parameters_->GetHeldHostParameters();
     std::ranges::copy(YGetHeldInEditorWindows(*this), std::back_inserter(held));
+    if (const auto* morph = dynamic_cast<const ABCDEditor*>(FindShownDialog()))
+        std::ranges::copy(morph->GetHeldParameters(), std::back_inserter(held));
     for (int i = 0; i < YMultiParameters::kCount; i++)
         if (std::ranges::any_of(GetControls(i), &YMultiParameterControl::IsHeld))
             held.push_back(plugin_.multiParameters[i].GetValueParameter().GetFirstIndex());

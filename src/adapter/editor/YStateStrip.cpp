@@ -1,6 +1,7 @@
 #include "adapter/editor/YStateStrip.h"
 
 #include "adapter/YArvenlabAudioEffectPlugin.h"
+#include "adapter/editor/ABCDEditor.h"
 #include "adapter/editor/YAutoGain.h"
 #include "controls/YButton.h"
 #include "controls/YLayoutSide.h"
@@ -70,6 +71,8 @@ void YStateStrip::AddStates() {
     states_->onNotify.AddHandler(this, &YStateStrip::SelectState);
     GetLayouts().back()->Add(*states_);
     AddButton(u"AH", Text(u"A/B"), YTranslate(kPreviousHelp), &YStateStrip::SelectPreviousState);
+    AddButton(u"Morph", YContentDataRef::FromPicture(YStdIcon::Arrow),
+              YGetModuleInstance().LoadDocumentation(u"FAHMorphing"), &YStateStrip::BlendStates);
 }
 
 void YStateStrip::AddClipboard() {
@@ -99,6 +102,8 @@ void YStateStrip::SelectPreviousState() {
     beforeLoading();
     plugin_.SelectPreviousState();
 }
+
+void YStateStrip::BlendStates() { YShowPresetMorph(*this, plugin_); }
 
 void YStateStrip::CopySettings() {
     YXMLItem settings(kClipboardFormat);

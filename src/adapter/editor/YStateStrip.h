@@ -28,6 +28,7 @@ private:
     void SetGain();
     void SelectState();
     void SelectPreviousState();
+    void BlendStates();
     void CopySettings();
     void PasteSettings();
 

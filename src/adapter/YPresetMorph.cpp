@@ -1,0 +1,51 @@
+#include "adapter/YPresetMorph.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+
+// The states are read in an object of their own, which nobody hears.
+YPresetMorph::YPresetMorph(YArvenlabAudioEffectPlugin& plugin) : plugin_(plugin) {
+    plugin.KeepCurrentState();
+    before_ = plugin.GetState(plugin.GetCurrentState());
+    plugin.stateLoads.HasChanged(stateLoads_);
+
+    // What the settings don't hold belongs to no state.
+    for (const auto& automation : plugin.GetAutomationAdapters())
+        for (int place = 0; place < automation->GetCount() && automation->IsStored(); place++)
+            parameters_.push_back({automation->GetFirstIndex() + place, {}});
+    std::ranges::sort(parameters_, {}, &Parameter::index);
+
+    YArvenlabAudioEffectPlugin reader;
+    reader.Initialize(plugin.GetEdition(), plugin.GetEffectInterface());
+    for (int state = 0; state < 4; state++) {
+        reader.LoadPresetSettings(plugin.GetState(state));
+        for (Parameter& parameter : parameters_)
+            parameter.positions[state] = reader.GetParameter(parameter.index);
+    }
+    for (const auto& [index, positions] : parameters_)
+        if (std::ranges::any_of(positions, [&](double position) { return position != plugin.GetParameter(index); }))
+            moved_.push_back(index);
+}
+
+void YPresetMorph::MoveTo(double x, double y) {
+    plugin_.SendChangesToHost([=, this] {
+        const YLockGuard guard(plugin_.locks.state);  // no block plays half of it
+        // Multiparameters may move each other.
+        for (int round = 0; round < YMultiParameters::kCount; round++)
+            SetParameters(x, y);
+    });
+}
+
+// From the last one to the first: multiparameters stand behind most of the parameters that they move.
+void YPresetMorph::SetParameters(double x, double y) {
+    for (const auto& [index, positions] : std::views::reverse(parameters_)) {
+        const auto [a, b, c, d] = positions;
+        plugin_.SetParameterIfChanged(index, std::lerp(std::lerp(a, b, x), std::lerp(c, d, x), y));
+    }
+}
+
+void YPresetMorph::Restore() {
+    if (!plugin_.stateLoads.HasChanged(stateLoads_))
+        plugin_.LoadPresetSettings(before_);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "adapter/YArvenlabAudioEffectPlugin.h"
+
+// Blends the states "A" to "D" into the live settings: each parameter goes to the mean of its four positions, weighted
+// by a place on a square. A is at its upper left corner, B at the right of it, C and D below. GUI thread.
+class YPresetMorph {
+public:
+    explicit YPresetMorph(YArvenlabAudioEffectPlugin& plugin);  // keeps the current state first
+
+    // Places are from 0 to 1. The host hears of what has moved.
+    void MoveTo(double x, double y);
+    const std::vector<int>& GetMovedParameters() const { return moved_; }  // by any place, as the host counts them
+
+    void Restore();  // what was there before, unless other settings were loaded meanwhile
+
+private:
+    struct Parameter {
+        int index;
+        std::array<double, 4> positions;  // in A to D
+    };
+
+    void SetParameters(double x, double y);
+
+    YArvenlabAudioEffectPlugin& plugin_;
+    std::vector<Parameter> parameters_;
+    std::vector<int> moved_;
+    YXMLItem before_;
+    uint32_t stateLoads_ = 0;
+};

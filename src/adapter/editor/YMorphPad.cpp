@@ -1,0 +1,106 @@
+#include "adapter/editor/YMorphPad.h"
+
+#include <algorithm>
+
+#include "style/YStyleIds.h"
+
+using Kind = YSystemEvent::Kind;
+
+namespace {
+
+constexpr int kRadius = 8;  // of the handle
+
+double GetShare(int position, int from, int to) {
+    return std::clamp((position - from) / static_cast<double>(std::max(1, to - from)), 0.0, 1.0);
+}
+
+}  // namespace
+
+YMorphPad::YMorphPad(YControl* parent, YPointF place) : YControl(parent, u"Pad"), place_(place) {}
+
+YSize YMorphPad::MeasureContent() {
+    constexpr int kSize = 270;
+    return {ScaleX(kSize), ScaleY(kSize)};
+}
+
+YRect YMorphPad::GetWay() const {
+    const YRect rect = GetRect();
+    const int x = ScaleX(kRadius), y = ScaleY(kRadius);
+    return {rect.left + x, rect.top + y, rect.right - x + 1, rect.bottom - y + 1};
+}
+
+YPoint YMorphPad::GetHandle() const {
+    const YRect way = GetWay();
+    return {way.left + static_cast<int>(way.Width() * place_.x), way.top + static_cast<int>(way.Height() * place_.y)};
+}
+
+bool YMorphPad::IsOnHandle(YPoint point) const {
+    const YPoint corner = GetHandle() - YPoint{ScaleX(kRadius), ScaleY(kRadius)};
+    return YRect::At(corner, ScaleX(2 * kRadius), ScaleY(2 * kRadius)).Contains(point);
+}
+
+void YMorphPad::MoveHandle(YPoint centre) {
+    const YRect way = GetWay();
+    if (Change(place_, YPointF{GetShare(centre.x, way.left, way.right), GetShare(centre.y, way.top, way.bottom)}))
+        Notify();
+}
+
+bool YMorphPad::ProcessSystemEvent(const YSystemEvent& event) {
+    const YPoint point = event.point - GetWindowPosition();
+    if (event.kind == Kind::LeftDown) {
+        if (!IsOnHandle(point))
+            MoveHandle(point);
+        grip_ = point - GetHandle();
+        return true;
+    }
+    if (event.kind == Kind::MouseMove && IsHeld()) {
+        MoveHandle(point - grip_);
+        return true;
+    }
+    return event.kind == Kind::LeftUp || YControl::ProcessSystemEvent(event);
+}
+
+YPointerShape YMorphPad::GetCursorAt(YPoint point) const {
+    if (IsHeld())
+        return {YStdCursor::Hollow};
+    return IsOnHandle(point) ? YPointerShape{YStdCursor::Move} : YControl::GetCursorAt(point);
+}
+
+void YMorphPad::Paint(YDrawer& drawer) {
+    constexpr int kOpacity = 60, kDot = 2;
+    PaintCross(drawer);
+    PaintCorners(drawer);
+    const YColor color = drawer.GetColor(YStdColor::Shape);
+    const YPoint handle = GetHandle();
+    const int radius = drawer.ScaleX(kRadius);
+    drawer.FillCircle(handle, radius, color.Faded(kOpacity));
+    drawer.RepeatLine([&](int inset) { drawer.Circle(handle, radius - inset, color); });
+    drawer.FillCircle(handle, drawer.ScaleX(kDot), color);
+}
+
+void YMorphPad::PaintCross(YDrawer& drawer) const {
+    constexpr int kOpacity = 80, kDot = 3;
+    const YColor color = drawer.GetColor(YStdColor::Blue);
+    const YRect rect = GetRect();
+    const double right = rect.right, bottom = rect.bottom, x = right / 2, y = bottom / 2;
+    const YPointF lines[][2] = {
+        {{0, 0}, {right, bottom}}, {{right, 0}, {0, bottom}}, {{x, 0}, {x, bottom}}, {{0, y}, {right, y}}};
+    for (const auto& line : lines)
+        drawer.DrawPolyline(line, color.Faded(kOpacity));
+    drawer.FillCircle({rect.right / 2, rect.bottom / 2}, drawer.ScaleX(kDot), color);
+}
+
+void YMorphPad::PaintCorners(YDrawer& drawer) const {
+    constexpr int kSize = 16;
+    const int width = drawer.ScaleX(kSize), height = drawer.ScaleY(kSize);
+    const YRect rect = GetRect();
+    for (int i = 0; i < 4; i++) {
+        const YPoint corner{i % 2 ? rect.right - width : 0, i / 2 ? rect.bottom - height : 0};
+        const YRect square = YRect::At(corner, width, height);
+        const char16_t letter = u'A' + i;
+        drawer.FillRectangle(square, drawer.GetColor(YStdColor::Blue));
+        drawer.AlignedTextOut(drawer.GetFont(YStdFont::Bold), square, {&letter, 1},
+                              YTextFlags::Centre | YTextFlags::Middle | YTextFlags::SingleLine,
+                              drawer.GetColor(YStdColor::Dark));
+    }
+}

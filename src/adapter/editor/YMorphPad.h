@@ -1,0 +1,29 @@
+#pragma once
+
+#include "controls/YControl.h"
+
+// A square with a letter in each corner and a handle that the user drags. It notifies with each move.
+class YMorphPad : public YControl {
+public:
+    YMorphPad(YControl* parent, YPointF place);
+
+    YPointF GetPlace() const { return place_; }  // of the handle, from 0 to 1; y points down
+    bool IsHeld() const { return IsPressed(native::Button::Left); }
+
+    YSize MeasureContent() override;
+    YAxes GetAdaptFlags() const override { return {true, true}; }
+    void Paint(YDrawer& drawer) override;
+    bool ProcessSystemEvent(const YSystemEvent& event) override;
+    YPointerShape GetCursorAt(YPoint point) const override;
+
+private:
+    YRect GetWay() const;  // of the handle's centre
+    YPoint GetHandle() const;
+    bool IsOnHandle(YPoint point) const;
+    void MoveHandle(YPoint centre);
+    void PaintCross(YDrawer& drawer) const;
+    void PaintCorners(YDrawer& drawer) const;
+
+    YPointF place_;
+    YPoint grip_;  // where the pointer holds the handle, from its centre
+};

@@ -1,0 +1,88 @@
+#include "adapter/YPresetMorph.h"
+
+#include <gtest/gtest.h>
+
+#include "adapter/Player.h"
+
+namespace {
+
+using Positions = std::vector<double>;
+
+Positions GetPositions(const YAudioPlugin& plugin) {
+    Positions positions;
+    for (int i = 0; i < plugin.GetParameterCount(); i++)
+        positions.push_back(plugin.GetParameter(i));
+    return positions;
+}
+
+// Four states that sound differently. In the last one, which is current, a multiparameter moves the output gain.
+struct PresetMorph : testing::Test {
+    PresetMorph() {
+        for (int state = 0; state < 4; state++) {
+            plugin.SelectState(state);
+            plugin.SetParameter(threshold, 0.2 + 0.1 * state);
+            plugin.SetParameter(outputGain, 0.5 + 0.05 * state);
+            if (state == 3)
+                MoveOutputGain();
+            plugin.ProcessUpdate();  // the effect's curves follow its parameters
+            states.push_back(GetPositions(plugin));
+        }
+    }
+    void MoveOutputGain() {
+        plugin.multiParameters[0].Edit([this](YMultiParameterSettings& settings) {
+            settings.targets[0].Init(plugin, outputGain);
+            settings.targets[0].enabled = true;
+            settings.targets[0].range = {0, 1, 1, YRangeMode::Interval};
+        });
+        plugin.SetParameter(plugin.FindParameterIndex(u"MultiParameter 1"), 0.9);
+        plugin.SetParameter(outputGain, 0.6);
+    }
+    void ExpectPositions(const Positions& expected, const std::string& where) {
+        plugin.ProcessUpdate();
+        for (int i = 0; i < plugin.GetParameterCount(); i++)
+            EXPECT_NEAR(plugin.GetParameter(i), expected[i], 2e-5) << where << " " << plugin.GetParameterID(i).ToUtf8();
+    }
+
+    TestLibrary library;
+    TestPlugin plugin;
+    Player player{plugin};
+    const int threshold = plugin.FindParameterIndex(u"Processor 1 - Threshold");
+    const int outputGain = plugin.FindParameterIndex(u"Output gain");
+    std::vector<Positions> states;
+};
+
+}  // namespace
+
+TEST_F(PresetMorph, EachCornerIsItsStateAndTheMiddleTheirMean) {
+    YPresetMorph morph(plugin);
+    for (const int state : {0, 3, 1, 2, 3}) {
+        morph.MoveTo(state % 2, state / 2);
+        ExpectPositions(states[state], std::string(1, static_cast<char>('A' + state)));
+    }
+    morph.MoveTo(0.5, 0.5);
+    EXPECT_NEAR(plugin.GetParameter(threshold), 0.35, 2e-5);
+    EXPECT_NEAR(plugin.GetParameter(outputGain), (0.5 + 0.55 + 0.6 + 0.6) / 4, 2e-5);
+    morph.Restore();
+    ExpectPositions(states[3], "restored");
+}
+
+TEST_F(PresetMorph, LeavesAloneWhatWasLoadedMeanwhile) {
+    YPresetMorph morph(plugin);
+    morph.MoveTo(0, 0);
+    plugin.SelectState(1);
+    morph.Restore();
+    ExpectPositions(states[1], "B");
+}
+
+TEST_F(PresetMorph, TheSoundGoesOn) {
+    player.PlayTone(64);
+    const size_t start = player.output.size();
+    YPresetMorph morph(plugin);
+    for (int step = 0; step <= 20; step++) {
+        morph.MoveTo(step / 20.0, 1 - step / 20.0);
+        player.PlayTone(4);
+    }
+    morph.Restore();
+    player.PlayTone(32);
+    EXPECT_GT(Look(player.output, start).quietest, 0.01f);
+}

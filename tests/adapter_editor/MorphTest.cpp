@@ -1,0 +1,78 @@
+#include <gmock/gmock.h>
+
+#include "adapter_editor/EditorWindowsFixture.h"
+
+using testing::Contains;
+using testing::IsEmpty;
+
+namespace {
+
+struct MorphTest : testing::Test, EditorWindowsFixture {
+    MorphTest() {
+        for (int state = 3; state >= 0; state--) {
+            plugin.SelectState(state);
+            plugin.SetParameter(threshold, 0.2 + 0.1 * state);
+            open.Tick();
+        }
+        plugin.KeepCurrentState();
+        for (int state = 0; state < 4; state++)
+            states.push_back(ToText(plugin.GetState(state)));
+        open.Click(open.Find(u"Morph"));
+    }
+    // From the corner of "A", where the handle is, to that of "D".
+    void DragToD() {
+        open.host.edits.clear();
+        YControl& pad = Find(u"Pad");
+        const YPoint corner = pad.GetScreenOrigin();
+        user.MoveTo({corner.x + 10, corner.y + 10});
+        user.Press();
+        open.Tick();
+        EXPECT_THAT(open.host.edits, Contains(threshold));
+        user.MoveTo({corner.x + pad.GetSize().width + 50, corner.y + pad.GetSize().height + 50});
+        open.Tick();
+        EXPECT_NEAR(plugin.GetParameter(threshold), 0.5, 2e-5);
+        EXPECT_THAT(open.host.edits, testing::Not(Contains(-threshold)));
+        user.Release();
+        open.Tick();
+        EXPECT_THAT(open.host.edits, Contains(-threshold));
+    }
+
+    const int threshold = plugin.FindParameterIndex(u"Processor 1 - Threshold");
+    std::vector<std::string> states;
+};
+
+}  // namespace
+
+TEST_F(MorphTest, TheBlendBecomesStateEWhenTheUserWantsIt) {
+    for (const bool isWanted : {true, false}) {
+        DragToD();
+        open.Click(Find(u"okbutton"));
+        ASSERT_TRUE(open.Window().IsBlocked());  // by the question
+        if (!isWanted)
+            user.Key(native::kTab);
+        user.Key(native::kEnter);
+        open.Tick();
+        ASSERT_FALSE(open.Window().IsBlocked());
+        EXPECT_EQ(plugin.GetCurrentState(), isWanted ? 4 : 0);
+        EXPECT_NEAR(plugin.GetParameter(threshold), 0.5, 2e-5);
+        for (int state = 0; state < 4; state++)
+            EXPECT_EQ(ToText(plugin.GetState(state)), states[state]) << state;
+        if (isWanted) {
+            plugin.SelectState(0);
+            open.Tick();
+            open.Click(open.Find(u"Morph"));
+        }
+    }
+}
+
+TEST_F(MorphTest, CancelAndAClosedEditorBringEverythingBack) {
+    DragToD();
+    open.Click(Find(u"cancelbutton"));
+    EXPECT_FALSE(open.Window().IsBlocked());
+    EXPECT_NEAR(plugin.GetParameter(threshold), 0.2, 2e-5);
+    EXPECT_NEAR(open.host.values[threshold].back(), 0.2, 2e-5);
+    open.Click(open.Find(u"Morph"));
+    DragToD();
+    open.Editor().Detach();
+    EXPECT_NEAR(plugin.GetParameter(threshold), 0.2, 2e-5);
+}
