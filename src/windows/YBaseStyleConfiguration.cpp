@@ -124,12 +124,19 @@ void YBaseStyleConfiguration::ApplyChoice() {
 }
 
 void YBaseStyleConfiguration::ShowStyle() {
+    constexpr int kLength = 100;
+    const YSize before{ScaleX(kLength), ScaleY(kLength)};
     style_.LoadDefinition();
     isChanged_ = true;
     YXMLItem present;
     style_.StoreConfiguration(present);
     ShowPresent(present);
     YWindows::Get()->ReapplyStyle(style_);
+    if (before == YSize{ScaleX(kLength), ScaleY(kLength)})
+        return;
+    const YPoint corner = GetPosition();
+    SetWindowRect(GetMinimalSize().ToRect().MovedBy(corner));  // windows grow by themselves, but never shrink
+    SetScreenPosition(corner);
 }
 
 void YBaseStyleConfiguration::WriteChoice(YXMLItem& configuration) const {

@@ -3,9 +3,13 @@
 #include "controls/YTracker.h"
 #include "controls/YWindowRecord.h"
 #include "io/YClipboard.h"
+#include "io/YFile.h"
+#include "io/YPath.h"
+#include "io/YStdFileStream.h"
 #include "platform/window/Keys.h"
 #include "platform/window/MemoryBackend.h"
 #include "style/YTexturedStyle.h"
+#include "support/TestHome.h"
 #include "windows/YColorEditor.h"
 #include "windows/YColorSelectButton.h"
 #include "windows/YTexturedStyleConfiguration.h"
@@ -57,6 +61,7 @@ struct StyleWindow : testing::Test {
         return configuration.GetAttribute(name);
     }
 
+    TestHome home;
     native::MemoryBackend* backend;
     YWindows windows;
     YWindow owner;
@@ -70,6 +75,7 @@ TEST_F(StyleWindow, ChangesTheSizeOfEverythingAndCancelBringsItBack) {
     for (const YString& leave : {YString(u"cancel"), YString(u"ok")}) {
         YTexturedStyleConfiguration window(&owner, style);
         window.ShowModeless();
+        const YSize size = window.GetSize();
         Find<YTracker>(window, u"resizex").SetNormalized(1);
         Find<YTracker>(window, u"resizey").SetNormalized(1);
         Rest();
@@ -78,6 +84,7 @@ TEST_F(StyleWindow, ChangesTheSizeOfEverythingAndCancelBringsItBack) {
         Click(Find<YButton>(window, leave));
         EXPECT_FALSE(window.IsWindowVisible());
         EXPECT_EQ(Get(u"ResizeY"), leave == u"ok" ? u"2" : u"1");
+        EXPECT_EQ(window.GetSize() == size, leave == u"cancel");
     }
 }
 
@@ -99,6 +106,35 @@ TEST_F(StyleWindow, AColorIsTriedInAllWindowsUntilItsEditorIsCancelled) {
         Rest();
         EXPECT_EQ(Get(u"maincolor2"), leave == u"okbutton" ? tried : before);
     }
+}
+
+TEST_F(StyleWindow, ADamagedStyleLeavesThePresentOne) {
+    auto& style = static_cast<YTexturedStyle&>(windows.GetDefaultStyle());
+    const std::filesystem::path folder =
+        YCombinePath(YFile::GetSystemPath(YSystemFolder::UserData), u"YTexturedStyles").ToUtf8();
+    std::filesystem::create_directories(folder);
+    YStdFileStream file(YString((folder / "Default.yrf").string()), YStdFileStream::Mode::Replace);
+    style.SaveResources(file);
+    file.Close();
+    for (const char* name : {"Broken.yrf", "notes.txt"})
+        std::ofstream(folder / name) << "nothing";
+    style.ApplyConfiguration(YXMLItem());
+    style.LoadDefinition();
+
+    YTexturedStyleConfiguration window(&owner, style);
+    window.ShowModeless();
+    auto& list = Find<YListBoxBase>(window, u"styles");
+    EXPECT_EQ(list.GetItemCount(), 2);
+    bool isTold = false;
+    backend->WhenIdle([&] {
+        isTold = true;
+        window.GetWindowRecord().owned.back()->CloseWindow(1);
+    });
+    list.SetSelected(list.FindItemByText(u"Broken"), true);
+    Rest();
+    EXPECT_TRUE(isTold);
+    EXPECT_EQ(list.GetCurrentItemText(), u"Default");
+    EXPECT_EQ(Get(u"Style"), u"Default");
 }
 
 TEST_F(StyleWindow, ColorsKeepTheirHueInTheDarkAndTravelByTheClipboard) {
