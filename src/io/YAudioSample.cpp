@@ -61,6 +61,11 @@ void YAudioSample::SetUp(int channels, double sampleRate, Encoding encoding) {
     encoding_ = encoding;
 }
 
+void YAudioSample::Reserve(int64_t frames) {
+    for (std::vector<float>& channel : channels_)
+        channel.reserve(std::clamp<int64_t>(frames, 0, kMostSamples / GetChannelCount()));
+}
+
 void YAudioSample::Resize(int64_t frames) {
     if (frames > kMostSamples / GetChannelCount())
         YRaise(YErrorCode::Data, u"The sound is too long.");

@@ -41,6 +41,7 @@ void TakeInfo(Context& context, const FLAC__StreamMetadata_StreamInfo& info) {
     context.announcedLength = static_cast<int64_t>(info.total_samples);
     if (context.announcedLength < 1 || context.announcedLength > YAudioSample::kMostSamples / info.channels)
         RaiseDamaged();
+    context.sample.Reserve(context.announcedLength);
 }
 
 void TakeFrame(Context& context, const FLAC__Frame& frame, const FLAC__int32* const channels[]) {

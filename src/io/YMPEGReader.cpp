@@ -150,7 +150,7 @@ struct Format {
 
 class Decoder {
 public:
-    explicit Decoder(YStream& stream) : input_{Source(stream), nullptr} {
+    explicit Decoder(YStream& stream) : fileSize_(stream.GetSize()), input_{Source(stream), nullptr} {
         static const int ready = mpg123_init();
         handle_.reset(ready == MPG123_OK ? mpg123_new(nullptr, nullptr) : nullptr);
         if (!handle_ ||
@@ -166,6 +166,9 @@ public:
             Raise(u"Error initializing MPEG decoder.");
         YAudioSample sample;
         sample.SetUp(format.channels, static_cast<double>(format.sampleRate), {16, false});
+        mpg123_frameinfo info;
+        if (mpg123_info(handle_.get(), &info) == MPG123_OK && info.bitrate > 0)  // kbit/s, of the first frame
+            sample.Reserve(fileSize_ / (125 * info.bitrate) * format.sampleRate);
         std::vector<std::byte> block(1 << 16);
         for (int status = MPG123_OK; status != MPG123_DONE;) {
             size_t size = 0;
@@ -198,6 +201,7 @@ private:
         void operator()(mpg123_handle* handle) const { mpg123_delete(handle); }
     };
 
+    int64_t fileSize_;
     Input input_;
     std::unique_ptr<mpg123_handle, Delete> handle_;
 };
