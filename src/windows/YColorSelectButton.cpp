@@ -17,6 +17,7 @@ void YColorSelectButton::Click(YPoint point) {
     editor.SetControlType(YControlType::Window);
     editor.MakeTopLevelWindow(this, YTranslate(u"Select a color"));
     editor.SetCaptionType(YCaptionType::Normal);
+    editor.SetCaptionButtons({.maximise = false, .minimise = false});
     editor.MoveLayoutToFront(YOkCancelButtons(editor).layout);
     editor.onNotify.AddHandler(this, [this](const YOnNotifyParams&) { TakeColor(editor_->GetColor()); });
     editor.onClosed.AddHandler(this, [this, before](const YOnNotifyParams&) {
