@@ -35,7 +35,7 @@ float Amplify(const YParameterInfo& record, float position, double gain) {
 
 void YSetAutoGain(Plugin& plugin, YControl& owner) {
     YControl& window = owner.GetTopLevel();
-    const auto gains = plugin.agc ? std::vector{plugin.GetAGCGain()} : YGainMeasuring(plugin, owner).Run();
+    const auto gains = plugin.agc ? std::vector{plugin.GetAGCGain()} : YGainMeasuring(plugin, owner, {}).Run();
     if (gains && (gains->empty() || !plugin.ApplyOutputGain(gains->front())))
         Refuse(kNoPlayback, window);
 }
@@ -53,7 +53,7 @@ void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& ow
     ParameterBaseCustom& value = multiParameter.GetValueParameter();
     std::optional<std::vector<double>> gains;
     {
-        YGainMeasuring measuring(plugin, owner, settings.bankCount);
+        YGainMeasuring measuring(plugin, owner, {.sounds = settings.bankCount});
         measuring.onSound = [&](int bank) { value.SetParameter(0, bank / (settings.bankCount - 1.0)); };
         gains = measuring.Run();
     }

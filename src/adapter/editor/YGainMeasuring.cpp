@@ -1,13 +1,14 @@
 #include "adapter/editor/YGainMeasuring.h"
 
-YGainMeasuring::YGainMeasuring(YAudioEffectPluginToAudioPluginAdapter& plugin, YControl& owner, int sounds)
+YGainMeasuring::YGainMeasuring(YAudioEffectPluginToAudioPluginAdapter& plugin, YControl& owner, const Request& request)
     : plugin_(plugin),
       wasOn_(plugin.agc),
-      sounds_(sounds),
-      window_(&owner, {.text = YContentDataRef::FromText(YTranslate(u"Computing optimal output gain using AGC")),
-                       .maximum = static_cast<double>(kTicks * sounds)}) {
+      ticksForEach_(kTicksPerSecond * request.secondsForEach),
+      ticksForAll_(ticksForEach_ * request.sounds),
+      window_(&owner, {.text = YContentDataRef::FromText(YTranslate(request.text)),
+                       .maximum = static_cast<double>(ticksForAll_)}) {
     window_.onTick = [this] { Listen(); };
-    window_.onCancel = [this] { window_.CloseWindow(0); };
+    window_.onCancel = [this] { Stop(); };
     SwitchCompensation(true);
 }
 
@@ -19,7 +20,7 @@ void YGainMeasuring::SwitchCompensation(bool on) {
 std::optional<std::vector<double>> YGainMeasuring::Run() {
     NextSound();
     window_.ShowModal();
-    if (ticks_ < kTicks * sounds_)
+    if (ticks_ < ticksForAll_)
         return {};
     return std::move(gains_);
 }
@@ -27,7 +28,7 @@ std::optional<std::vector<double>> YGainMeasuring::Run() {
 void YGainMeasuring::NextSound() {
     hasHeard_ = false;
     if (onSound)
-        onSound(ticks_ / kTicks);
+        onSound(ticks_ / ticksForEach_);
 }
 
 void YGainMeasuring::Listen() {
@@ -36,15 +37,17 @@ void YGainMeasuring::Listen() {
     for (int channel = 0; channel < YLevelTap::kChannels; channel++)
         hasHeard_ = hasHeard_ || plugin_.inputLevels.Take(channel).peak > 0;
     window_.SetProgress(++ticks_);
-    if (ticks_ % kTicks != 0)
+    if (ticks_ % ticksForEach_ != 0)
         return;
     const double gain = hasHeard_ ? plugin_.GetAGCGain() : 0;
     if (gain > 0)
         gains_.push_back(gain);
     else
         gains_.clear();
-    if (gain > 0 && ticks_ < kTicks * sounds_)
+    if (gain > 0 && onMeasured)
+        onMeasured(gain);
+    if (gain > 0 && ticks_ < ticksForAll_)
         return NextSound();
-    ticks_ = kTicks * sounds_;
+    ticks_ = ticksForAll_;
     window_.CloseWindow(1);
 }

@@ -3,22 +3,29 @@
 #include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
 #include "windows/YProgressWindow.h"
 
-// Lets the gain compensation listen for four seconds to each of several sounds, and leaves it as it was. Meanwhile a
+// Lets the gain compensation listen for some seconds to each of several sounds, and leaves it as it was. Meanwhile a
 // window shows how far that is, and the user may give up. GUI thread.
 class YGainMeasuring {
 public:
-    YGainMeasuring(YAudioEffectPluginToAudioPluginAdapter& plugin, YControl& owner, int sounds = 1);
+    struct Request {
+        int sounds = 1;
+        int secondsForEach = 4;
+        YString text = u"Computing optimal output gain using AGC";
+    };
+    YGainMeasuring(YAudioEffectPluginToAudioPluginAdapter& plugin, YControl& owner, const Request& request);
     ~YGainMeasuring() { SwitchCompensation(false); }
     YGainMeasuring(const YGainMeasuring&) = delete;
     YGainMeasuring& operator=(const YGainMeasuring&) = delete;
 
-    std::function<void(int)> onSound;  // makes the next one play
+    std::function<void(int)> onSound;        // makes the next one play
+    std::function<void(double)> onMeasured;  // the gain of this one, before the next
 
     // A gain for each sound. Nothing when the user or the host has ended it; none when no sound came.
     std::optional<std::vector<double>> Run();
+    void Stop() { window_.CloseWindow(0); }
 
 private:
-    static constexpr int kTicks = 80;  // of 50 ms for each sound
+    static constexpr int kTicksPerSecond = 20;
 
     void SwitchCompensation(bool on);
     void Listen();
@@ -26,7 +33,8 @@ private:
 
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
     const bool wasOn_;
-    int sounds_;
+    const int ticksForEach_;
+    const int ticksForAll_;
     int ticks_ = 0;
     bool hasHeard_ = false;
     std::vector<double> gains_;

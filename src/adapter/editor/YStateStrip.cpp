@@ -3,6 +3,7 @@
 #include "adapter/YArvenlabAudioEffectPlugin.h"
 #include "adapter/editor/ABCDEditor.h"
 #include "adapter/editor/YAutoGain.h"
+#include "adapter/editor/YBatchGain.h"
 #include "controls/YButton.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YSelector.h"
@@ -88,7 +89,14 @@ void YStateStrip::Follow() {
 }
 
 void YStateStrip::OnCompensation() { plugin_.InitProcessing(); }
-void YStateStrip::SetGain() { YSetAutoGain(plugin_, *this); }
+
+void YStateStrip::SetGain() {
+    const YModifiers keys = GetKeyboardModifiers();
+    if (keys.Control() && keys.Alt() && keys.Shift())
+        YSetPresetGains(plugin_, *this);
+    else
+        YSetAutoGain(plugin_, *this);
+}
 
 void YStateStrip::SelectState() {
     const std::optional<int> state = std::exchange(chosenState_, std::nullopt);

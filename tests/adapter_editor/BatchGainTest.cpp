@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "adapter_editor/EditorWindowsFixture.h"
+#include "presets/YPresetDocument.h"
+
+namespace {
+
+struct BatchGain : testing::Test, EditorWindowsFixture {
+    BatchGain() {
+        manager.EditDocument([](YXMLItem& document) {
+            document.RemoveAllSubItems();
+            return true;
+        });
+        Compress(plugin);
+        for (const YString& name : {YString(u"one"), YString(u"two"), YString(u"three")}) {
+            plugin.ProcessUpdate();
+            manager.StoreNewPreset(name);
+        }
+        before = GetPresets();
+    }
+    std::vector<YXMLItem> GetPresets() const {
+        YXMLItem document = manager.ReadDocument();
+        std::vector<YXMLItem> presets;
+        for (const YXMLItem* preset : YCollectPresets(document))
+            presets.push_back(YGetPresetContent(*preset));
+        return presets;
+    }
+    static double GetOutputGain(const YXMLItem& preset) { return preset.GetAttributeDouble(u"parameteroutputgain", 0); }
+
+    void ClickSetWithAllKeys() {
+        constexpr int kKeys[] = {native::kControlKey, native::kAltKey, native::kShiftKey};
+        for (const int key : kKeys)
+            user.KeyDown(key);
+        open.Click(open.Find(u"SetAGC"));
+        for (const int key : kKeys)
+            user.KeyUp(key);
+    }
+    void Run(int ticks, bool isPlaying) {
+        for (int tick = 0; tick < ticks; tick++) {
+            if (isPlaying)
+                player.PlayTone(5);
+            open.Tick();
+        }
+    }
+
+    Player player{plugin};
+    YPresetManagerBase& manager = plugin.presetManager;
+    std::vector<YXMLItem> before;
+};
+
+}  // namespace
+
+TEST_F(BatchGain, MakesEachPresetAsLoudAsItsInput) {
+    ClickSetWithAllKeys();
+    Run(150, true);
+    std::vector<YXMLItem> now = GetPresets();
+    EXPECT_NE(ToText(now[0]), ToText(before[0]));
+    EXPECT_EQ(ToText(now[1]), ToText(before[1]));  // its turn hasn't ended
+    Run(170, true);
+    EXPECT_FALSE(open.Window().IsBlocked());
+    EXPECT_TRUE(plugin.agc);
+    now = GetPresets();
+    ASSERT_EQ(now.size(), 3u);
+    for (size_t i = 0; i < now.size(); i++) {
+        EXPECT_GT(GetOutputGain(now[i]), GetOutputGain(before[i]) + 0.5);
+        for (YXMLItem* preset : {&now[i], &before[i]})
+            for (const auto name : {u"parameteroutputgain", u"CurrentPresetIndex"})
+                preset->RemoveAttribute(name);
+        EXPECT_EQ(ToText(now[i]), ToText(before[i]));
+    }
+}
+
+TEST_F(BatchGain, ChangesNothingWhileNothingPlays) {
+    ClickSetWithAllKeys();
+    Run(110, false);
+    EXPECT_TRUE(open.Window().IsBlocked());  // by the message
+    user.Key(native::kEscape);
+    open.Tick();
+    EXPECT_FALSE(open.Window().IsBlocked());
+    EXPECT_FALSE(plugin.agc);
+    const std::vector<YXMLItem> now = GetPresets();
+    for (size_t i = 0; i < now.size(); i++)
+        EXPECT_EQ(ToText(now[i]), ToText(before[i]));
+}
