@@ -7,6 +7,7 @@
 #include "lists/YFileDialog.h"
 #include "presets/YPresetDocument.h"
 #include "presets/editor/YPresetMenu.h"
+#include "presets/editor/YPresetTrade.h"
 #include "style/YStyle.h"
 #include "windows/YEditTextDialog.h"
 #include "windows/YMessageBox.h"
@@ -230,7 +231,9 @@ void YPresetManagerBase::PresetWindow::RestoreState(const YXMLItem& item) {
 void YPresetManagerBase::PresetWindow::ShowModeless() {
     YWindow::ShowModeless();
     if (!failure_.IsEmpty())
-        YMessageBoxError(YContentDataRef::FromText(failure_), this);
+        return YMessageBoxError(YContentDataRef::FromText(failure_), this);
+    YExchangePresetsWhenDue(*this, manager_, *document_,
+                            [this] { YShowFailure(*this, [this] { ShowNewDocument(); }); });
 }
 
 // What the buttons do.
