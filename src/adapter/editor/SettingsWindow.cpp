@@ -7,6 +7,7 @@
 #include "controls/YPanel.h"
 #include "controls/YStatic.h"
 #include "plugin/YUserSettings.h"
+#include "presets/editor/YPresetTrade.h"
 #include "windows/YMessageBox.h"
 #include "windows/YWindows.h"
 
@@ -123,6 +124,7 @@ YCheckBox& YArvenlabAudioEffectPlugin::SettingsWindow::AddChoice(YPanel& panel, 
 
 void YArvenlabAudioEffectPlugin::SettingsWindow::AddGeneralSettings() {
     YPanel& panel = AddPanel(u"general", u"General settings");
+    AddPresetExchange(panel);
     AddCheckBox(panel, u"showconfirmations",
                 YTranslate(u"<p><b>Show confirmations for destructive actions</b><p>Should a confirmation window be "
                            u"shown when reseting settings etc.?"),
@@ -138,6 +140,29 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::AddGeneralSettings() {
                 YTranslate(u"<p><b>Activate surround</b><p>You may disable surround for some older hosts, which do not "
                            u"support surround compliant plugins."),
                 YUserSettings::GetSurround(), [this](bool on) { SetSurround(on); });
+}
+
+void YArvenlabAudioEffectPlugin::SettingsWindow::AddPresetExchange(YPanel& panel) {
+    const bool hasService = !plugin_.GetPresetExchangeEndpoint().IsEmpty();
+    const YString help = hasService
+                             ? YString(u"This feature shares your presets and receives presets from other users.")
+                             : YString(u"Not available in this version.");
+    auto& box =
+        AddCheckBox(panel, u"enableonlinepresetexchange",
+                    YFormat(u"<p><b>{0}</b><p>{1}", YTranslate(u"Enable online preset exchange"), YTranslate(help)),
+                    !plugin_.presetManager.exchangeEndpoint.IsEmpty(), [this](bool on) {
+                        YUserSettings::SetOnlinePresetExchange(on);
+                        plugin_.FollowExchangeSwitch();
+                    });
+    auto& button =
+        panel.AddChild<YButton>(u"onlinepresetexchangenow", YContentDataRef::FromText(YTranslate(u"Exchange now!")),
+                                [this](const YOnClickParams&) {
+                                    YExchangePresets(*this, plugin_.presetManager, plugin_.GetPresetExchangeEndpoint());
+                                });
+    button.placing.ratio.width = 0;
+    panel.GetLayouts().back()->Add(button);
+    box.SetEnabled(hasService);
+    button.SetEnabled(hasService);
 }
 
 void YArvenlabAudioEffectPlugin::SettingsWindow::SetSurround(bool on) {

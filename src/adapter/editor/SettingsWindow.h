@@ -20,6 +20,7 @@ private:
     YCheckBox& AddChoice(YPanel& panel, YCheckBoxGroup& group, const YString& markup, bool isOn,
                          std::function<void()> onChosen);
     void AddGeneralSettings();
+    void AddPresetExchange(YPanel& panel);
     void AddChannelModes();
     void AddAutomationProtection();
     void SetSurround(bool on);

@@ -1,7 +1,9 @@
 #include "adapter/editor/YMainMenu.h"
 
+#include "adapter/editor/NoteWindow.h"
 #include "adapter/editor/SettingsWindow.h"
 #include "adapter/editor/YEditorWindows.h"
+#include "adapter/editor/YUpdateCheck.h"
 #include "io/YFile.h"
 #include "io/YModule.h"
 #include "io/YPath.h"
@@ -16,6 +18,11 @@ namespace {
 enum Command {
     kMIDISettings = 0,
     kStyle = 1,
+    kHome = 10,
+    kContact = 11,
+    kMail = 12,
+    kTutorials = 13,
+    kUpdates = 15,
     kSettings = 20,
     kStoreSize = 21,
     kStoreSettings = 22,
@@ -47,6 +54,7 @@ public:
             Add(YEnumName(static_cast<YEditorMode>(i)),
                 u"Changes the editor mode for all instances of the plugin, the change may need restart of your host.",
                 static_cast<YEditorMode>(i) == present ? YStdIcon::CheckBoxOn : YStdIcon::CheckBoxOff, kEditorMode + i);
+        AddMakerItems();
     }
 
     void Execute() {
@@ -59,13 +67,38 @@ public:
     }
 
 private:
-    void Add(const YString& title, const YString& description, YStdIcon icon, int command) {
-        AddItem(std::make_unique<YMenuItem>(YTranslate(title), YTranslate(description), icon, command));
+    YMenuItem& Add(const YString& title, const YString& description, YStdIcon icon, int command) {
+        return AddItem(std::make_unique<YMenuItem>(YTranslate(title), YTranslate(description), icon, command));
+    }
+    void AddMakerItems() {
+        const YString web(maker_.web), mail(maker_.mail);
+        const auto add = [this](const YString& address, const YString& title, const YString& description, YStdIcon icon,
+                                int command) {
+            const bool isKnown = !address.IsEmpty();
+            Add(title, isKnown ? description : YString(u"Not available in this version."), icon, command).isEnabled =
+                isKnown;
+        };
+        add(web, u"Check for updates", u"Checks Arvenlab server for potential updates.", YStdIcon::Process, kUpdates);
+        add(web, u"Home", u"Opens " + web, YStdIcon::WWW, kHome);
+        add(web, u"Audio tutorials", u"Opens Arvenlab audio processing tutorials page.", YStdIcon::WWW, kTutorials);
+        add(web, u"Contact support", u"Lets you write a message to Arvenlab.", YStdIcon::Pencil, kContact);
+        add(mail, u"Mail support", u"Opens " + mail + u" in your mail client.", YStdIcon::Mail, kMail);
     }
     void Inform(const YString& text) { YMessageBoxInformation(YContentDataRef::FromText(YTranslate(text)), &editor_); }
 
     void Execute(int command) {
         switch (command) {
+            case kHome:
+                return YFile::ExecuteWWW(maker_.GetPage(u"/plugins/product.php?id=") + product_);
+            case kContact:
+                NoteWindow(editor_, maker_).ShowModal();
+                return;
+            case kMail:
+                return MailSupport();
+            case kTutorials:
+                return YFile::ExecuteWWW(maker_.GetPage(u"/audiotutorials/"));
+            case kUpdates:
+                return YCheckForUpdates(editor_, maker_);
             case kSettings:
                 return YShowSettingsWindow(editor_, plugin_);
             case kMIDISettings:
@@ -110,6 +143,14 @@ private:
         editor_.RequestSize(size);
     }
 
+    void MailSupport() {
+        try {
+            YFile::ExecuteMail(YString(maker_.mail), product_);
+        } catch (const YException&) {
+            YRaise(u"Could not open your mail client. There is probably none configured in your system.");
+        }
+    }
+
     void StoreSize() {
         const YSize size = editor_.GetSize();
         YUserSettings::SetDefaultEditorSize(editor_.GetPlugin().productName, {size.width, size.height});
@@ -130,6 +171,8 @@ private:
 
     YAudioPlugin::YEditor& editor_;
     YArvenlabAudioEffectPlugin& plugin_;
+    const YMaker& maker_ = *plugin_.GetEdition().maker;
+    const YString product_{kFullEdition.productName};  // the maker's pages know both editions by it
 };
 
 }  // namespace
