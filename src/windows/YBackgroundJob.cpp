@@ -83,10 +83,10 @@ public:
             CloseWindow(kCancelled);
         };
     }
-    void ShowBeside() {  // it blocks nothing
+    void ShowBeside() {  // as a dialog it would block its owner
         constexpr int kTickMs = 50;
         SetTimer(kTickMs);
-        OpenModeless();
+        ShowWindow();
     }
     std::exception_ptr GetFailure() const { return job_ ? job_->GetFailure() : nullptr; }
 

@@ -71,8 +71,9 @@ TEST_F(MakerPages, TellOfNewVersions) {
         YCheckForUpdates(window, maker);
         EXPECT_THAT(message, HasSubstr(expected)) << reply;
         ASSERT_EQ(opened.GetCount(), opensPage ? 1 : 0) << reply;
-        if (opensPage)
+        if (opensPage) {
             EXPECT_EQ(opened[0].ToUtf8(), url + "/updatecheck.php?cmd=redirect&product=Quellform");
+        }
         EXPECT_THAT(server.GetRequests(),
                     ElementsAre(HasSubstr("GET /updatecheck.php?cmd=check&product=Quellform HTTP/1.0\r\n")));
     }
