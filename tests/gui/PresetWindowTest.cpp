@@ -1,9 +1,11 @@
 #include <fstream>
+#include <thread>
 
 #include "gui/TestDesktop.h"
 #include "presets/PresetFixture.h"
 #include "presets/editor/PresetWindow.h"
 #include "presets/editor/YPresetButtons.h"
+#include "support/TestServer.h"
 
 namespace {
 
@@ -279,4 +281,27 @@ TEST_F(PresetWindows, MenuListsPresetsOutsideOfFolders) {
     EXPECT_FALSE(manager.window);
     choose(3);  // "Edit" stands behind "Add"
     EXPECT_TRUE(GetWindow().IsVisible());
+}
+
+TEST_F(PresetWindows, TakeInWhatAnExchangeBrings) {
+    std::string digits;
+    for (const char byte : std::string("<presets><preset name=\"Theirs\" ExchangeIndex=\"3\"/></presets>")) {
+        digits += "0123456789ABCDEF"[byte >> 4];
+        digits += "0123456789ABCDEF"[byte & 15];
+    }
+    const TestServer server([&](const TestServer::Client& client, const std::string& request) {
+        client.Send(TestServer::Reply(request.find("cmd=receive") != std::string::npos ? digits : "OK"));
+    });
+    manager.exchangeEndpoint = YString(server.GetURL() + "/exchange");
+    Open();
+    EXPECT_EQ(GetList().GetItemCount(), 2);
+    for (int i = 0; i < 3000 && GetList().GetItemCount() == 2; i++) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        desk.user.Advance(60);
+        desk.Pump();
+    }
+    EXPECT_EQ(GetList().GetItemCount(), 3);
+    const size_t requests = server.GetRequests().size();
+    Open();  // again, on the same day
+    EXPECT_EQ(server.GetRequests().size(), requests);
 }
