@@ -1,8 +1,11 @@
 #include "graphs/editor/YEnvelopeGraph.h"
 
+#include "controls/YButton.h"
+#include "controls/YWindowRecord.h"
 #include "core/YEventProcessor.h"
 #include "core/YException.h"
 #include "graphs/editor/YEnvelopeGraphMenu.h"
+#include "graphs/editor/YStepSequencerEditor.h"
 
 namespace {
 
@@ -26,6 +29,8 @@ YEnvelopeGraph::~YEnvelopeGraph() = default;
 void YEnvelopeGraph::SetEnvelope(YEnvelope* envelope, YLock* dataLock) {
     EndDrag();
     menu_.reset();
+    stepEditor_.reset();
+    steps_ = {};
     own_ = {};
     envelope_ = envelope ? envelope : &own_;
     dataLock_ = envelope ? dataLock : nullptr;
@@ -80,6 +85,32 @@ void YEnvelopeGraph::Edit(YGraphEditor& editor, const std::function<bool(YEnvelo
 void YEnvelopeGraph::NotifyChange() {
     if (std::exchange(isChangePending_, false))
         onChange.Post(YGlobalEventProcessor(), {.sender = this});
+}
+
+void YEnvelopeGraph::ShowStepSequencer(YGraphEditor& editor) {
+    constexpr int kFirstCount = 8;
+    if (steps_.count == 0) {
+        const YGraphRanges ranges = GetRanges();
+        const double base = (fillBase - ranges.minY) / (ranges.maxY - ranges.minY);
+        steps_.count = kFirstCount;
+        steps_.Fill(static_cast<float>(std::clamp(2 * base - 1, -1.0, 1.0)));
+    }
+    stepEditor_ = std::make_unique<YStepSequencerEditor>(&editor, u"EnvelopeStepSequencerEditor",
+                                                         YTranslate(u"Step sequencer"), steps_);
+    stepEditor_->onClosed.AddHandler(this, &YEnvelopeGraph::TakeSteps);
+    stepEditor_->ShowModeless();
+}
+
+void YEnvelopeGraph::TakeSteps() {
+    YGraphEditor* editor = GetEditor();
+    if (!editor || stepEditor_->GetWindowRecord().modalResult != static_cast<int>(YModalValue::Ok))
+        return;
+    const YGraphRanges ranges = GetRanges();
+    Edit(*editor, [&](YEnvelope& envelope) {
+        steps_.Draw(envelope, ranges.minY, ranges.maxY);
+        return true;
+    });
+    NotifyChange();
 }
 
 void YEnvelopeGraph::StorePresetSettings(YXMLItem& preset) const {

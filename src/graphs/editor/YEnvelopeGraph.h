@@ -1,11 +1,13 @@
 #pragma once
 
 #include "core/YLock.h"
+#include "graphs/YStepArray.h"
 #include "graphs/editor/YAxisRendererList.h"
 #include "graphs/editor/YEnvelopeView.h"
 #include "graphs/editor/YGraphEditor.h"
 
 class YEnvelopeGraphMenu;
+class YStepSequencerEditor;
 
 // Shows a drawn curve in a graph editor and lets the user change it: points, the curvature between them and their
 // smoothing, or the whole curve by hand.
@@ -46,6 +48,9 @@ public:
     void DrawStroke(YGraphEditor& editor, YPoint place, int previousX);     // the curve passes there
     void DeleteColumns(YGraphEditor& editor, YPoint place, int previousX);  // all free points between the two
 
+    // Opens a window over the editor. Its steps take the place of all points when the user accepts them.
+    void ShowStepSequencer(YGraphEditor& editor);
+
     // Presets of curves; see YPresetManagerT.
     void StorePresetSettings(YXMLItem& preset) const;
     void LoadPresetSettings(const YXMLItem& preset);
@@ -73,6 +78,7 @@ private:
     YEnvelopeView TakeView(const YGraphEditor& editor) const;
     YPointF ToValues(const YGraphEditor& editor, YPoint place, bool snaps) const;  // inside the ranges
     void NotifyChange();
+    void TakeSteps();
 
     // YEnvelopeGraphPaint.cpp
     void PaintCurve(const YGraphEditor& editor, YDrawer& drawer, const YEnvelopeView& view, YColor color) const;
@@ -111,4 +117,6 @@ private:
     std::unique_ptr<YAxisRendererIntegers> xUnits_;  // in place of the editor's axes, as the curve wants
     std::unique_ptr<YAxisRendererIntegers> yUnits_;
     std::unique_ptr<YEnvelopeGraphMenu> menu_;
+    YStepArray steps_;  // from -1 at the bottom of what is shown to 1 at its top
+    std::unique_ptr<YStepSequencerEditor> stepEditor_;
 };

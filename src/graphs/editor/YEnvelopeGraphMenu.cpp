@@ -69,6 +69,12 @@ YEnvelopeGraphMenu::YEnvelopeGraphMenu(YGraphEditor& editor, YEnvelopeGraph& gra
                           CloseWindow(1);
                       })
             .SetEnabled(static_cast<int64_t>(pointCount_) < graph.maximumPoints);
+    row.AddButton(u"StepSequencer", u"Step sequencer", u"Generates the envelope from step sequencer.",
+                  YStdIcon::Process, [this] {
+                      CloseWindow(1);
+                      if (YGraphEditor* shown = graph_.GetEditor())
+                          graph_.ShowStepSequencer(*shown);
+                  });
     if (!points_.empty())
         AddPointRows(envelope);
 }
