@@ -16,7 +16,7 @@
 namespace {
 
 constexpr int kFrames = 20000;
-constexpr double kMPEGResolution = 0.05;  // where the tone breaks off; 0.01 elsewhere
+constexpr double kMPEGResolution = 0.05;  // where the tone breaks off; 0.013 in the middle
 
 float GetTone(int frame, int channel) {
     return static_cast<float>((channel == 0 ? 0.5 : -0.25) * std::sin(frame * 0.05));
