@@ -46,7 +46,7 @@ YStepSequencerEditor::YStepSequencerEditor(YControl* owner, YString name, const 
         AddShapes();
     }
     editor_ = &AddChild<YGraphEditor>(u"graph");
-    editor_->placing.minimalClientSize = {300, 200};
+    editor_->placing.minimalClientSize = {350, 200};  // the caption has room beside its buttons
     editor_->xAxis.text = [](double step) { return YString::FromInteger(std::lround(step)); };
     editor_->xAxis.renderer = &stepAxis_;
     SetClientControl(editor_);
