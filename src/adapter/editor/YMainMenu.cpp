@@ -54,6 +54,7 @@ public:
             Add(YEnumName(static_cast<YEditorMode>(i)),
                 u"Changes the editor mode for all instances of the plugin, the change may need restart of your host.",
                 static_cast<YEditorMode>(i) == present ? YStdIcon::CheckBoxOn : YStdIcon::CheckBoxOff, kEditorMode + i);
+        AddSeparator();
         AddMakerItems();
     }
 
