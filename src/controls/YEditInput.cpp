@@ -210,23 +210,20 @@ bool YEdit::Copy() {
     const YEditText::Range selection = GetSelection();
     if (selection.IsEmpty())
         return true;
-    try {
+    bool isCopied = false;
+    YShowFailure(*this, [&] {
         YClipboard::Get().SetText(text_.GetSelectedText());
-        return true;
-    } catch (const YException& failure) {
-        YMessageBoxError(YContentDataRef::FromText(failure.GetMessage()), this);
-        return false;
-    }
+        isCopied = true;
+    });
+    return isCopied;
 }
 
 void YEdit::Paste() {
-    YString pasted;
-    try {
-        pasted = YClipboard::Get().GetText();
-    } catch (const YException& failure) {
-        return YMessageBoxError(YContentDataRef::FromText(failure.GetMessage()), this);
-    }
-    text_.Paste(std::move(pasted));
+    std::optional<YString> pasted;
+    YShowFailure(*this, [&] { pasted = YClipboard::Get().GetText(); });
+    if (!pasted)
+        return;
+    text_.Paste(std::move(*pasted));
     FinishChange();
 }
 

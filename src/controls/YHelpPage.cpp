@@ -127,11 +127,7 @@ bool ShowPage(YControl& window, const YString& page) {
 void OpenPage(YControl& window, YControl* control, const YString& page) {
     if (!ShowPage(window, page) || !YWindows::Get()->IsRegisteredWindow(&window) || !Holds(window, control))
         return;
-    try {
-        YFile::ExecuteWWW(YWriteManualOf(*control));
-    } catch (const YException& failure) {
-        YMessageBoxError(YContentDataRef::FromText(failure.GetMessage()), &window);
-    }
+    YShowFailure(window, [&] { YFile::ExecuteWWW(YWriteManualOf(*control)); });
 }
 
 // Waits at the window that a page will stand over, and goes when the window goes.

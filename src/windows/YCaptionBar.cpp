@@ -121,11 +121,7 @@ void YCaptionBar::OnHelpButtonRightClick() {
     const YModifiers keys = YWindows::Get()->GetSystem().GetModifierState();
     if (!keys.Control() || !keys.Alt() || !keys.Shift())
         return;
-    try {
-        YSaveWindowPicture(captioned_);
-    } catch (const YException& failure) {
-        YMessageBoxError(YContentDataRef::FromText(failure.GetMessage()), &captioned_);
-    }
+    YShowFailure(captioned_, [this] { YSaveWindowPicture(captioned_); });
 }
 
 void YCaptionBar::ShowExtraButton(size_t index) {

@@ -171,11 +171,9 @@ void Editor::EditInfo() {
 }
 
 void Editor::Paste() {
-    try {
+    YShowFailure(*this, [this] {
         draft_.GetOriginal().Paste();
-    } catch (const YException& failure) {
-        return YMessageBoxError(YContentDataRef::FromText(failure.GetMessage()), this);
-    }
-    TellEditor();
-    ShowEverything();
+        TellEditor();
+        ShowEverything();
+    });
 }

@@ -101,11 +101,7 @@ YCheckBox& YArvenlabAudioEffectPlugin::SettingsWindow::AddCheckBox(YPanel& panel
     auto& box = panel.AddChild<YCheckBox>(name, YContentDataRef::FromMarkup(markup),
                                           isOn ? YCheckBoxState::On : YCheckBoxState::Off);
     box.onNotify.AddHandler(this, [this, &box, onChange = std::move(onChange)](const YOnNotifyParams&) {
-        try {
-            onChange(box.IsOn());
-        } catch (const YException& failure) {
-            YMessageBoxError(YContentDataRef::FromText(failure.GetMessage()), this);
-        }
+        YShowFailure(*this, [&] { onChange(box.IsOn()); });
     });
     panel.AddLayout<YLayoutTop>().Add(box);
     return box;

@@ -59,12 +59,14 @@ public:
     }
 
     void Execute() {
+        YString failure;
         try {
             Execute(GetChosenId());
-        } catch (const YException& failure) {
-            if (editor_.IsAttached())
-                YMessageBoxError(YContentDataRef::FromText(failure.GetMessage()), &editor_);
+        } catch (const YException& exception) {
+            failure = exception.GetMessage();
         }
+        if (!failure.IsEmpty() && editor_.IsAttached())
+            YMessageBoxError(YContentDataRef::FromText(failure), &editor_);
     }
 
 private:

@@ -115,10 +115,8 @@ void YMultiParameterCell::Execute(int command) {
 }
 
 void YMultiParameterCell::AttachController() {
-    try {
+    YShowFailure(*this, [this] {
         const YString name = plugin_.GetParameterID(GetMultiParameter().GetValueParameter().GetFirstIndex());
         YShowControllerEditor(*this, plugin_, plugin_.controllers.Attach(name));
-    } catch (const YException& failure) {
-        YMessageBoxError(YContentDataRef::FromText(failure.GetMessage()), this);
-    }
+    });
 }
