@@ -5,6 +5,7 @@
 #include "effect/QuellformParameters.h"
 #include "io/YClipboard.h"
 #include "plugin/YUserSettings.h"
+#include "presets/editor/YPresetButtons.h"
 
 using testing::DoubleNear;
 using testing::ElementsAre;
@@ -198,4 +199,12 @@ TEST_F(EditorTest, AParameterIsChosenFromItsGroup) {
         user.WhenIdle([&] { user.Key(native::kEscape); });
         EXPECT_EQ(YSelectParameter(plugin, window, missing), std::nullopt);
     }
+}
+
+TEST_F(EditorTest, NoWindowOutlivesTheEditor) {
+    OpenPlugin open(*this);
+    YOpenPresetWindow(open.Window(), open.plugin.presetManager);
+    ASSERT_GT(windows.GetWindows().size(), 1u);
+    open.plugin.DestroyEditor();
+    EXPECT_THAT(windows.GetWindows(), IsEmpty());
 }

@@ -39,6 +39,9 @@ Editor::YCustomEditor(YAudioPlugin& plugin)
     SetCaptionButtons({.close = false, .maximise = false, .minimise = false});  // those are the host's
 }
 
+// The manager keeps it, and lives as long as the sound; but a window can only end in a call that serves windows.
+Editor::~YCustomEditor() { plugin_.presetManager.window.reset(); }
+
 // At least as wide as the graphs' caption bar needs beside the parameters.
 YSize Editor::GetStartSize() const {
     constexpr YSize kStart{1000, 731};

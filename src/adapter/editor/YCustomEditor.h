@@ -14,6 +14,7 @@ class YStateStrip;
 class YArvenlabAudioEffectPlugin::YCustomEditor : public YEditor {
 public:
     explicit YCustomEditor(YAudioPlugin& plugin);
+    ~YCustomEditor() override;
 
 protected:
     void CreateContent() override;
