@@ -18,6 +18,16 @@ double YBandPoint::ToWidth(double q) {
     return std::pow((kNarrowest - std::clamp(q, kWidest, kNarrowest)) / (kNarrowest - kWidest), 4);
 }
 
+bool YBandPoint::HasWidth() const {
+    using YAudioFilters::FilterType;
+    return type != FilterType::LowPass6 && type != FilterType::HighPass6;
+}
+
+bool YBandPoint::HasOrder() const {
+    using YAudioFilters::FilterType;
+    return type >= FilterType::LowPass && type <= FilterType::HighPass6;
+}
+
 void YBandPoint::ResetShape() {
     const YPullPoint place = *this;
     *this = {};

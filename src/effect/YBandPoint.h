@@ -14,7 +14,10 @@ struct YBandPoint : YPullPoint {
     static double ToQ(double width);
     static double ToWidth(double q);
 
+    // What counts in filters of its type.
     bool HasGain() const { return type <= YAudioFilters::FilterType::HighShelf; }
+    bool HasWidth() const;
+    bool HasOrder() const;
     void ResetShape();  // everything but place, gain and whether it is on
     void Serialize(YXMLArchive& archive);
 

@@ -25,6 +25,12 @@ struct YEnumTable<YLowPassType> {
 // every change. Its owner guards it with a lock.
 class YEqualizerBase {
 public:
+    // Of its editor; see effect/editor.
+    class BandGraphType;
+    class EqShapeGraph;
+    class YAutoListenGraph;
+    class YBandWindow;
+
     static constexpr int kBands = 6;
 
     YEqualizerBase();
@@ -34,7 +40,8 @@ public:
     virtual void UpdateFilters();
     void Serialize(YXMLArchive& archive);  // loading updates the filters
 
-    YXMLItem& GetAreas() { return areas_; }  // what an editor draws behind the bands, as it is stored
+    const YXMLItem& GetAreas() const { return areas_; }  // what an editor draws behind the bands, as it is stored
+    double GetSampleRate() const { return sampleRate_; }
     const YIIRCascadeLarge* GetLowCut() const { return lowCutActive_ ? &lowCutFilters_ : nullptr; }
     const YIIRCascadeLarge* GetHighCut() const { return highCutActive_ ? &highCutFilters_ : nullptr; }
 
