@@ -1,7 +1,7 @@
 #include "controls/YSwitcher.h"
 
-#include "controls/YRepeaterButton.h"
 #include "controls/YLayoutSide.h"
+#include "controls/YRepeaterButton.h"
 #include "platform/window/Keys.h"
 
 using Kind = YSystemEvent::Kind;

@@ -19,7 +19,7 @@ public:
           buttons_(AddLayout<YLayoutBottom>()) {
         GetWindowOptions().savesFile = false;
         SetCaptionButtons({.minimise = false});
-        placing.minimalClientSize.width = GetScreenWorkArea().Width() / 4;
+        placing.minimalClientSize.width = GetWidth();
         auto& image = AddChild<YStatic>(u"Image", YContentDataRef::FromPicture(picture));
         AddLayout<YLayoutLeft>().Add(image);
     }
@@ -35,6 +35,13 @@ public:
     }
 
 private:
+    // A quarter of the screen, but with large letters never less than lines that are pleasant to read. Unscaled.
+    int GetWidth() const {
+        constexpr int kPleasant = 480;
+        const int quarter = GetScreenWorkArea().Width() / 4;
+        return std::max(quarter * kPleasant / ScaleX(kPleasant), std::min(quarter, kPleasant));
+    }
+
     YLayout& buttons_;
 };
 
@@ -99,8 +106,10 @@ void YShowFailure(YControl& owner, const std::function<void()>& action) {
     YString message;
     try {
         return action();
-    } catch (const YException& failure) {
-        message = failure.GetMessage();
+    } catch (const std::bad_alloc&) {
+        message = YTranslate(u"There is not enough memory.");
+    } catch (const std::exception& failure) {
+        message = YString(failure.what());
     }
     if (YWindows::Get() && YWindows::Get()->IsRegisteredWindow(&window))
         YMessageBoxError(YContentDataRef::FromText(message), &window);

@@ -7,19 +7,30 @@
 #include "controls/YPanel.h"
 #include "controls/YPanelGradient.h"
 #include "controls/YProgressBar.h"
+#include "controls/YRenderer.h"
+#include "controls/YStaticMultiLine.h"
 #include "controls/YWindowRecord.h"
 #include "core/YDateTime.h"
+#include "style/YStyle.h"
 #include "windows/YMessageBox.h"
 #include "windows/YWindows.h"
 
 namespace {
 
+constexpr int kWidth = 340;
 constexpr int kTickMs = 50;
 constexpr int kBetweenTurnsMs = 100;
 constexpr int kTurnMs = 10;
 constexpr int kClosed = 2;  // how a loop ends whose window was closed
 
 YWindowSystem& GetSystem() { return YWindows::Get()->GetSystem(); }
+
+// The path of a file may be longer than the screen is wide.
+YContentDataRef WrapText(YContentDataRef text) {
+    if (text->textFlags == YContentDataRef::kLine)
+        text.Edit().textFlags = YTextFlags::Middle;
+    return text;
+}
 
 }  // namespace
 
@@ -28,7 +39,7 @@ YProgressWindow::YProgressWindow(YControl* owner, const YProgressRequest& reques
       minimum_(request.minimum),
       maximum_(request.maximum),
       startMs_(GetSystem().GetTimeMs()) {
-    constexpr int kBorder = 8, kWidth = 340;
+    constexpr int kBorder = 8;
     SetCaptionType(YCaptionType::None);
     YWindowOptions& window = GetWindowOptions();
     window.closesOnEscape = window.savesFile = window.movesByDragArea = false;
@@ -78,13 +89,17 @@ void YProgressWindow::AddStatistics() {
 void YProgressWindow::AddRows(const YProgressRequest& request) {
     constexpr YSize kInfoBorder{10, 10}, kBarBorder{3, 3};
     constexpr int kInfoHeight = 40;
+    const int mostHeight = GetScreenWorkArea().Height() / (2 * kMostRows);
+    const auto drawer = GetStyle().GetRenderer().LendDrawer(*this);
     auto& column = AddLayout<YLayoutVertical>();
     for (Row& row : rows_) {
         const bool isFirst = &row == rows_.data();
-        row.info = &AddChild<YStatic>(u"info", isFirst ? request.text : YContentDataRef(), true);
-        row.info->placing.ratio = {100, 100};
+        row.info = &AddChild<YStaticMultiLine>(u"info", WrapText(isFirst ? request.text : YContentDataRef()));
         row.info->placing.border = kInfoBorder;
-        row.info->placing.minimalClientSize.height = kInfoHeight;
+        row.info->placing.measuresItself = false;  // a long text wraps and is cut off in the end
+        const int width = ScaleX(kWidth) - 2 * kInfoBorder.width;
+        const int height = row.info->GetContent()->GetSizeForWidth(*drawer, width).height;
+        row.info->SetMinimalSize({1, std::max(ScaleY(kInfoHeight), std::min(height, mostHeight))});
         row.bar = &AddChild<YProgressBar>(u"progress", minimum_, maximum_);
         row.bar->placing.border = kBarBorder;
         row.value = isFirst ? std::max(std::min(request.value, maximum_), minimum_) : minimum_;
@@ -131,7 +146,7 @@ void YProgressWindow::AddProgress(double amount, int row) { SetProgress(rows_[ro
 
 void YProgressWindow::SetItemText(YContentDataRef text, int row) {
     ThrowIfCancelled();
-    rows_[row].info->SetContent(std::move(text));
+    rows_[row].info->SetContent(WrapText(std::move(text)));
     Report();
 }
 

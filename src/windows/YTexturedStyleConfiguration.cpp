@@ -98,6 +98,7 @@ bool YShowStyleConfiguration(YStyle& style, YControl& owner) {
     const YPointerGuard pointer;
     YTexturedStyleConfiguration window(&owner, *textured);
     window.ShowModal();
-    window.FinishChange();
+    if (YWindows::Get() && YWindows::Get()->IsRegisteredWindow(&window))  // else the style may be gone, too
+        window.FinishChange();
     return window.IsChanged();
 }

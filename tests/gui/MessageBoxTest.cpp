@@ -107,6 +107,29 @@ TEST(MessageBoxes, HoldTextsOfAnyLength) {
     }
 }
 
+TEST(MessageBoxes, TellWhyAnActionFailed) {
+    TestDesktop desktop;
+    TestWindow window;
+    window.Open();
+    const struct {
+        std::function<void()> action;
+        YString text;
+    } cases[] = {{[] { YRaise(u"The disk is full."); }, u"The disk is full."},
+                 {[] { throw std::runtime_error("No such folder."); }, u"No such folder."},
+                 {[] { throw std::bad_alloc(); }, u"There is not enough memory."}};
+    for (const auto& [action, text] : cases) {
+        YString shown;
+        desktop.user.WhenIdle([&] {
+            for (const auto& child : FindBox(desktop.windows)->GetChildren())
+                if (child->GetName() == u"Info")
+                    shown = static_cast<YStatic&>(*child).GetContent()->GetText();
+            desktop.user.Key(native::kEnter);
+        });
+        YShowFailure(window, action);
+        EXPECT_EQ(shown, text);
+    }
+}
+
 TEST(MessageBoxes, SurviveTheEndOfTheirWindow) {
     TestDesktop desktop;
     auto window = std::make_unique<TestWindow>();

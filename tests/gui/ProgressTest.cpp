@@ -94,6 +94,17 @@ TEST(ProgressWindows, EndALoopOnlyWhenItsCancelIsConfirmed) {
     }
 }
 
+TEST(ProgressWindows, StayOnTheScreenWhateverTheyTell) {
+    TestDesktop desktop;
+    YString path;
+    path.AppendRepeatedChar(u'x', 1000);
+    YProgressWindow window(nullptr, {.text = YContentDataRef::FromText(path), .rows = 2});
+    window.OpenModeless();
+    window.SetItemText(YContentDataRef::FromText(path), 1);
+    EXPECT_LE(window.GetSize().width, 500);
+    EXPECT_LE(window.GetSize().height, 700);
+}
+
 TEST(ProgressWindows, TickWhileWorkGoesOnElsewhere) {
     TestDesktop desktop;
     TestWindow owner;
