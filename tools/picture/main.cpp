@@ -21,6 +21,7 @@
 #include "plugin/editor/YEditorInHost.h"
 #include "presets/editor/YPresetButtons.h"
 #include "style/YTexturedStyle.h"
+#include "tools/YDesktopPicture.h"
 #include "windows/YWindowSystemNative.h"
 #include "windows/YWindows.h"
 
@@ -126,19 +127,6 @@ void Play(YAudioPlugin& plugin, native::MemoryBackend& desktop, bool silence) {
     }
 }
 
-// As on the screen, with everything that is open.
-void SaveDesktop(native::MemoryBackend& desktop, YSize size, const YString& path) {
-    const native::MemoryBackend::Picture picture = desktop.DesktopPicture();
-    YBitmap bitmap;
-    bitmap.Create(size.width, size.height);
-    for (int y = 0; y < size.height; y++)
-        for (int x = 0; x < size.width; x++) {
-            const uint32_t pixel = picture.At(x, y);
-            bitmap.GetRow(y)[x] = YColor(pixel >> 16 & 255, pixel >> 8 & 255, pixel & 255);
-        }
-    bitmap.SavePNGFile(path);
-}
-
 void Press(YControl& window, const YString& name) {
     for (const auto& button : window.GetExtraCaptionButtons())
         if (button->name == name)
@@ -226,7 +214,7 @@ void Paint(const Wishes& wishes) {
     bool isSaved = false;
     const auto save = [&] {
         if (!std::exchange(isSaved, true))
-            SaveDesktop(desktop, {size.width, size.height}, path);
+            YSaveDesktopPicture(desktop, YSize{size.width, size.height}.ToRect(), path);
     };
     if (!wishes.pressed.IsEmpty()) {
         desktop.MoveTo({size.width / 2, size.height / 10});
