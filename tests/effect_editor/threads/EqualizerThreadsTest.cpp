@@ -15,6 +15,7 @@ TEST(EqualizerEditorThreads, BandsMoveUnderTheHand) {
                 fixture.equalizer.ResetBands();
                 fixture.equalizer.UpdateFilters();
             }
+            std::this_thread::sleep_for(std::chrono::microseconds(200));  // the hand wants the lock, too
         }
     });
     for (int round = 0; round < 20; round++) {
