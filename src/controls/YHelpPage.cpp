@@ -2,8 +2,10 @@
 
 #include "controls/YCaptionButton.h"
 #include "controls/YManual.h"
+#include "controls/YPanel.h"
 #include "controls/YSTML.h"
 #include "io/YFile.h"
+#include "lists/YFileDialog.h"
 #include "windows/YMessageBox.h"
 #include "windows/YPointerGuard.h"
 #include "windows/YViewerWindow.h"
@@ -97,6 +99,24 @@ YString DescribeUse(const YXMLItem& info) {
     return text.Append(u"</td></tr>");
 }
 
+struct Page {
+    YControl* explained;
+    YString text;
+};
+
+Page MakePage(YControl& asked) {
+    YXMLItem info;
+    YControl& control = CollectInfo(asked, info);
+    const YString meaning = DescribeMeaning(control, info), use = DescribeUse(info);
+    if (!meaning.IsEmpty() && !use.IsEmpty())
+        return {&control, kTags + Heading(u"Control meaning") + meaning + u"<p/>" + use};
+    if (!meaning.IsEmpty() || !use.IsEmpty())
+        return {&control, kTags + meaning + use};
+    // Panels are often nothing but places for others.
+    const bool isPlace = dynamic_cast<YPanel*>(&control) && control.GetParent();
+    return isPlace ? MakePage(*control.GetParent()) : Page{&control, {}};
+}
+
 bool Holds(const YControl& tree, const YControl* wanted) {
     return &tree == wanted ||
            std::ranges::any_of(tree.GetChildren(), [&](const auto& child) { return Holds(*child, wanted); });
@@ -124,10 +144,14 @@ bool ShowPage(YControl& window, const YString& page) {
     return viewer.ShowModal() == static_cast<int>(YModalValue::Yes);
 }
 
-void OpenPage(YControl& window, YControl* control, const YString& page) {
-    if (!ShowPage(window, page) || !YWindows::Get()->IsRegisteredWindow(&window) || !Holds(window, control))
-        return;
-    YShowFailure(window, [&] { YFile::ExecuteWWW(YWriteManualOf(*control)); });
+// The host may have closed the window while the user read or chose.
+bool IsThere(YControl& window, const YControl* control) {
+    return YWindows::Get()->IsRegisteredWindow(&window) && Holds(window, control);
+}
+
+void OpenPage(YControl& window, const Page& page) {
+    if (ShowPage(window, page.text) && IsThere(window, page.explained))
+        YShowFailure(window, [&] { YFile::ExecuteWWW(YWriteManualOf(*page.explained)); });
 }
 
 // Waits at the window that a page will stand over, and goes when the window goes.
@@ -137,27 +161,32 @@ struct Opening : YEventTarget {
 
 }  // namespace
 
-YString YGetHelpPage(YControl& asked) {
-    YXMLItem info;
-    const YControl& control = CollectInfo(asked, info);
-    const YString meaning = DescribeMeaning(control, info), use = DescribeUse(info);
-    if (meaning.IsEmpty() && use.IsEmpty())
-        return {};
-    if (meaning.IsEmpty() || use.IsEmpty())
-        return kTags + meaning + use;
-    return kTags + Heading(u"Control meaning") + meaning + u"<p/>" + use;
-}
+YString YGetHelpPage(YControl& asked) { return MakePage(asked).text; }
 
 bool YShowHelpPage(YControl& asked, YHelpRequest request) {
-    const YString page = YGetHelpPage(asked);
-    if (page.IsEmpty() && request == YHelpRequest::Key)
+    const Page page = MakePage(asked);
+    if (page.text.IsEmpty() && request == YHelpRequest::Key)
         return false;
 
     YControl& window = asked.GetTopLevel();
     auto opening = std::make_unique<Opening>();
-    opening->start.AddHandler(opening.get(),
-                              [&window, &asked, page](const YOnNotifyParams&) { OpenPage(window, &asked, page); });
+    opening->start.AddHandler(opening.get(), [&window, page](const YOnNotifyParams&) { OpenPage(window, page); });
     opening->start.Post(YGlobalEventProcessor());
     window.attachments.SetOwned(YTag("HELP"), std::move(opening));
-    return !page.IsEmpty();
+    return !page.text.IsEmpty();
+}
+
+void YSaveHelpPage(YControl& control) {
+    YControl& window = control.GetTopLevel();
+    YString path;
+    {
+        YFileDialog dialog(&window, u"generatedocumentation", YFileDialog::Mode::Save,
+                           YTranslate(u"Generate documentation"), {{YTranslate(u"HTM files"), {u"htm"}}});
+        dialog.SetCurrentDirectory(YGetManualFolder());
+        if (dialog.ShowModal() != static_cast<int>(YModalValue::Ok))
+            return;
+        path = dialog.GetFilePath();
+    }
+    if (IsThere(window, &control))
+        YShowFailure(window, [&] { YWriteManual(control, path); });
 }

@@ -11,3 +11,6 @@ YString YGetHelpPage(YControl& control);
 // Opens it in a window over its own, as soon as the present event is over:
 // so no host waits for the reader. Answers false when there is nothing to tell; whoever asked by a button hears so.
 bool YShowHelpPage(YControl& control, YHelpRequest request);
+
+// Asks for a file and writes the page with pictures into it. Comes back when that is done.
+void YSaveHelpPage(YControl& control);

@@ -37,7 +37,10 @@ private:
         } else if (const auto* mark = std::ranges::find_if(kClasses, isName); mark != std::end(kClasses)) {
             html_.Append(closing ? YString(u"</span>") : YFormat(u"<span class=\"{0}\">", YString(*mark)));
         } else if (isName(u"img") && !closing) {
-            html_.Append(!picture_.IsEmpty() ? picture_ : endsSentence_ ? YString(u"The") : YString(u"the"));
+            if (!picture_.IsEmpty())
+                html_.Append(picture_);
+            else if (!endsWithArticle_)
+                html_.Append(endsSentence_ ? YString(u"The") : YString(u"the"));
             endsSentence_ = false;
         }
         return false;
@@ -45,15 +48,17 @@ private:
     bool OnText(const YString& text) override {
         html_.Append(YEscapeHtml(text));
         const YString trimmed = text.TrimmedCopy();
-        if (!trimmed.IsEmpty())
-            endsSentence_ =
-                std::u16string_view(u".!?").find(trimmed[trimmed.GetLength() - 1]) != std::u16string_view::npos;
+        if (trimmed.IsEmpty())
+            return false;
+        endsSentence_ = std::u16string_view(u".!?").find(trimmed[trimmed.GetLength() - 1]) != std::u16string_view::npos;
+        endsWithArticle_ = YSameName(trimmed.Mid(trimmed.GetLength() - 3, 3), u"the");
         return false;
     }
 
     const YString& picture_;
     YString html_;
     bool endsSentence_ = true;
+    bool endsWithArticle_ = false;
 };
 
 }  // namespace

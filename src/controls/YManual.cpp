@@ -12,6 +12,7 @@
 #include "io/YPath.h"
 #include "io/YStdFileStream.h"
 #include "style/YStyle.h"
+#include "windows/YPointerGuard.h"
 
 namespace {
 
@@ -29,8 +30,6 @@ YString ProductName() {
     name.ReplaceAllNoCase(u"Arvenlab ", {});
     return name;
 }
-
-YString DocumentationFolder() { return YCombinePath(YGetModuleInstance().GetModuleDataPath(), u"Documentations"); }
 
 YString TextBetween(const YString& text, const YString& start, const YString& end) {
     const int from = text.FindNoCase(start);
@@ -58,23 +57,31 @@ public:
         Line(u"<link rel=\"stylesheet\" href=\"styles.css\" type=\"text/css\" />");
         Line(u"</head>");
         Line(u"<body>");
-        Line(module.LoadDocumentation(u"GENDOC_INTRO"));
+        // Whoever asks about a single control doesn't want the chapters about the product.
+        const bool isWhole = IsMainEditor(control);
+        const auto addChapter = [&](const YString& name) {
+            if (isWhole)
+                Line(module.LoadDocumentation(name));
+        };
+        addChapter(u"GENDOC_INTRO");
         Line(module.LoadDocumentation(u"DBEGIN"));
-        if (IsMainEditor(control))
-            Line(module.LoadDocumentation(u"DBEGINMAIN"));
+        addChapter(u"DBEGINMAIN");
+        const size_t contents = page_.size();
         WriteWindow(control);
-        for (const YString& chapter : {YString(u"GENDOC_MULTIPARAM"), YString(u"GENDOC_MIDI")})
-            Line(module.LoadDocumentation(chapter));
+        addChapter(u"GENDOC_MULTIPARAM");
+        addChapter(u"GENDOC_MIDI");
         for (YControl* window : furtherWindows)
             WriteWindow(*window);
         for (int i = 1; i <= 9; i++)
-            Line(module.LoadDocumentation(YFormat(u"GENDOC_{0}", i)));
+            addChapter(YFormat(u"GENDOC_{0}", i));
         if (!control.GetTopLevel().GetWindowRecord().owner)
             WriteControlTypes();
         Line(module.LoadDocumentation(u"DEND"));
-        Line(module.LoadDocumentation(u"GENDOC_OUTRO"));
+        addChapter(u"GENDOC_OUTRO");
         Line(u"</body>");
         Line(u"</html>");
+        if (isWhole)
+            AddContents(contents);
     }
 
     const std::string& GetPage() const { return page_; }
@@ -103,6 +110,21 @@ private:
         return control.IsTopLevel() && control.GetWindowRecord().isEmbedded;
     }
 
+    // A list of the chapters that follow this place.
+    void AddContents(size_t place) {
+        constexpr std::string_view kStart = "<h1>", kEnd = "</h1>";
+        std::string contents = "<ul class=\"contents\">\n";
+        for (size_t at = page_.find(kStart, place), count = 1; at != std::string::npos; count++) {
+            const std::string name = "chapter" + std::to_string(count);
+            const size_t from = at + kStart.size(), to = page_.find(kEnd, from);
+            contents += "<li><a href=\"#" + name + "\">" + page_.substr(from, to - from) + "</a></li>\n";
+            const std::string target = "<a id=\"" + name + "\"></a>\n";
+            page_.insert(at, target);
+            at = page_.find(kStart, to + target.size());
+        }
+        page_.insert(place, contents + "</ul>\n");
+    }
+
     void WriteWindow(YControl& control) {
         control.UpdateWindowNow();
         WriteSection(control);
@@ -116,16 +138,36 @@ private:
         control.WriteHelpInfo(info);
         const YString help = info.GetAttribute(u"info");
         const YString title = GetTitle(control, help);
-        if (!help.IsEmpty() || !title.IsEmpty())
-            WriteText(control, title, help);
+        const YString news = TakeNews(help, &control.GetTopLevel());
+        if (!news.IsEmpty() || (help.IsEmpty() && !title.IsEmpty()))
+            WriteText(control, title, news);
         if (control.GetCaptionType() != YCaptionType::None)
             for (const auto& button : control.GetExtraCaptionButtons())
-                if (button->isVisible && !button->help.IsEmpty())
-                    WriteEntry(TextBetween(button->help, u"<name>", u"</name>"), button->help,
-                               SaveCaptionButton(control, *button));
+                if (const YString help = button->isVisible ? TakeNews(button->help, nullptr) : YString();
+                    !help.IsEmpty())
+                    WriteEntry(TextBetween(help, u"<name>", u"</name>"), help, SaveCaptionButton(control, *button));
         DescribeType(control, info);
         for (const auto& child : control.GetChildren())
             WriteSection(*child);
+    }
+
+    // What several controls of a window share is told at the first of them, and what the caption bars of all windows
+    // have, only once. Answers the paragraphs that are new, or nothing when the first one isn't.
+    YString TakeNews(const YString& help, const YControl* window) {
+        static constexpr YString kNextParagraph = u"<p>";
+        YString news;
+        for (int from = 0, to = 0; to >= 0; from = to + kNextParagraph.GetLength()) {
+            to = help.FindNoCase(kNextParagraph, from);
+            const YString paragraph = help.Mid(from, (to < 0 ? help.GetLength() : to) - from);
+            std::set<const YControl*>& windows = told_[paragraph.ToUtf8()];
+            const bool isTold = window ? windows.contains(window) : !windows.empty();
+            windows.insert(window);
+            if (from == 0 && isTold)
+                return {};
+            if (!isTold)
+                news.Append(from == 0 ? YString() : kNextParagraph).Append(paragraph);
+        }
+        return news;
     }
 
     static bool IsSection(const YControl& control) {
@@ -134,21 +176,23 @@ private:
                type == YControlType::Control;
     }
 
-    // A control is called as its help says, else as its caption.
+    // A control is called as its help says, else as its caption. Small captions are only labels within a section.
     static YString GetTitle(const YControl& control, const YString& help) {
         YString title = TextBetween(help, u"<name>", u"</name>");
-        if (title.IsEmpty())
+        if (title.IsEmpty() && control.GetCaptionType() != YCaptionType::Small)
             title = YEscapeMarkup(control.GetCaption());
         return title.IsEmpty() && control.IsTopLevel() ? YEscapeMarkup(control.GetName()) : title;
     }
 
     void WriteText(const YControl& control, const YString& title, const YString& help) {
-        constexpr int kSmallest = 7;  // pixels
+        constexpr int kSmallest = 7;       // pixels
+        constexpr YSize kInLine{300, 40};  // what is larger stands below its heading; before scaling
         const YString picture = SavePicture(control, folder_, GetBaseName(control));
         const YSize size = control.GetSize();
-        if (!IsSection(control) || std::max(size.width, size.height) <= kSmallest)
+        const bool isSection = IsSection(control) && std::max(size.width, size.height) > kSmallest;
+        if (!isSection && size.width <= control.ScaleX(kInLine.width) && size.height <= control.ScaleY(kInLine.height))
             return WriteEntry(title, help, picture);
-        const YString level = control.IsTopLevel() ? u"h1" : u"h2";
+        const YString level = !isSection ? u"h3" : control.IsTopLevel() ? u"h1" : u"h2";
         Line(u"\n<" + level + u">" + YHelpToHtml(title, Image(picture)) + u"</" + level + u">");
         if (!picture.IsEmpty())
             Line(u"<img src=\"images/" + picture + u"\" alt=\"\" />");
@@ -190,12 +234,10 @@ private:
 
     void WriteControlTypes() {
         Line(u"\n\n<br /><h1>Control specification</h1><br />\n");
-        Line(
-            YTranslate(u"<p>Here we will discuss the general properties of all application controls. As a most "
-                       u"important rule you should note, that you can always use any question mark button or F1 key "
-                       u"with mouse cursor at a specified control to get detailed information about what it does and "
-                       u"how to use it. If the F1 key does not work, it is possible that some other application is "
-                       u"using it, so please try holding Ctrl, Alt, Shift or any combination.</p>"));
+        Line(YTranslate(
+            u"<p>This chapter tells how each kind of control is used. Any question mark button, or the F1 key with the "
+            u"mouse cursor at a control, shows what that control does. If the F1 key does not work, another "
+            u"application may be using it, so please try holding Ctrl, Alt, Shift or any combination.</p>"));
         for (const auto& [type, text] : types_)
             Line(text);
     }
@@ -235,10 +277,13 @@ private:
     const YString folder_;
     std::string page_;
     std::map<std::string, YString> types_;
+    std::map<std::string, std::set<const YControl*>> told_;  // paragraphs, and in which windows
     std::set<std::string> used_;
 };
 
 }  // namespace
+
+YString YGetManualFolder() { return YCombinePath(YGetModuleInstance().GetModuleDataPath(), u"Documentations"); }
 
 void YWriteManual(YControl& control, const YString& path, std::span<YControl* const> furtherWindows) {
     Writer writer(path);
@@ -252,20 +297,23 @@ YString YWriteManualOf(YControl& control) {
     YString name = control.GetName();
     name.ReplaceAllNoCase(u"Arvenlab ", {});
     name = SafeName(name.IsEmpty() ? ProductName() : name);
-    const YString folder = YCombinePath(DocumentationFolder(), name);
+    const YString folder = YCombinePath(YGetManualFolder(), name);
     YFile::CreatePath(folder);
     const YString path = YCombinePath(folder, name + u"_documentation.htm");
     YWriteManual(control, path);
     return path;
 }
 
-void YSaveWindowPicture(const YControl& control) {
+void YSaveWindowPicture(YControl& control) {
     constexpr int kMostPictures = 100;
-    YFile::CreatePath(DocumentationFolder());
+    const YPointerGuard before;
+    YWindows::Get()->SetForcedPointer(YStdCursor::Wait);
+    control.UpdateWindowNow();
+    YFile::CreatePath(YGetManualFolder());
     YString path;
     for (int i = 0; i < kMostPictures; i++) {
-        path = YCombinePath(DocumentationFolder(),
-                            SafeName(ProductName()) + YString::FromInteger(i, 10, 2, u'0') + u".png");
+        path =
+            YCombinePath(YGetManualFolder(), SafeName(ProductName()) + YString::FromInteger(i, 10, 2, u'0') + u".png");
         if (!YFile::Exists(path))
             break;
     }

@@ -10,8 +10,7 @@ class YString;
 // nothing else there. Raises when something can't be written.
 void YWriteManual(YControl& control, const YString& path, std::span<YControl* const> furtherWindows = {});
 
-// The same into the documentation folder of the module; answers where the page is.
-YString YWriteManualOf(YControl& control);
-
-// Saves a picture of the control's window there, under the next free number.
-void YSaveWindowPicture(const YControl& control);
+// Where the following two write, in the data folder of the module.
+YString YGetManualFolder();
+YString YWriteManualOf(YControl& control);   // answers where the page is
+void YSaveWindowPicture(YControl& control);  // of the whole window, under the next free number

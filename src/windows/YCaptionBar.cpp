@@ -2,6 +2,7 @@
 
 #include "controls/YButton.h"
 #include "controls/YCaptionButton.h"
+#include "controls/YHelpPage.h"
 #include "controls/YManual.h"
 #include "controls/YWindowRecord.h"
 #include "style/YStyle.h"
@@ -31,6 +32,12 @@ void SetContent(YButton& button, YContentDataRef content) {
     button.SetContent(std::move(content));
     button.ApplyStyleDefaultSize();
     button.ComputeMinimalSizes();
+}
+
+// Three keys make the question mark a hidden tool for those who write about windows.
+bool IsForWriters() {
+    const YModifiers keys = YWindows::Get()->GetSystem().GetModifierState();
+    return keys.Control() && keys.Alt() && keys.Shift();
 }
 
 }  // namespace
@@ -87,8 +94,7 @@ void YCaptionBar::Update(const YStyleCaption* caption) {
                [this] { captioned_.OnMinimizeButton(); });
     ShowButton(collapse_, captioned_.IsCollapsable(), YStdIcon::Collapse, [this] { captioned_.OnCollapseButton(); });
     ShowButton(help_, shown.help && !captioned_.options.usesParentHelp && captioned_.HasHelp(), YStdIcon::Help,
-               [this] { captioned_.ShowHelp(YHelpRequest::Button); });
-
+               [this] { OnHelpButtonClick(); });
     if (help_ && !help_->OnMouseClick(YMouseClick::Right).HasHandlers())
         help_->OnMouseClick(YMouseClick::Right).AddHandler(panel_, [this](const YOnClickParams&) {
             OnHelpButtonRightClick();
@@ -116,12 +122,16 @@ void YCaptionBar::ShowButton(YButton*& button, bool isShown, YStdIcon icon, std:
     Place(*button);
 }
 
-// A hidden way to pictures of windows, for those who write about them.
+void YCaptionBar::OnHelpButtonClick() {
+    if (IsForWriters())
+        YSaveHelpPage(captioned_);
+    else
+        captioned_.ShowHelp(YHelpRequest::Button);
+}
+
 void YCaptionBar::OnHelpButtonRightClick() {
-    const YModifiers keys = YWindows::Get()->GetSystem().GetModifierState();
-    if (!keys.Control() || !keys.Alt() || !keys.Shift())
-        return;
-    YShowFailure(captioned_, [this] { YSaveWindowPicture(captioned_); });
+    if (IsForWriters())
+        YShowFailure(captioned_, [this] { YSaveWindowPicture(captioned_); });
 }
 
 void YCaptionBar::ShowExtraButton(size_t index) {

@@ -24,6 +24,7 @@ public:
 
 private:
     void ShowButton(YButton*& button, bool isShown, YStdIcon icon, std::function<void()> action);
+    void OnHelpButtonClick();
     void OnHelpButtonRightClick();
     void ShowExtraButton(size_t index);
     void Place(YButton& button, YSide side = YSide::Right);
