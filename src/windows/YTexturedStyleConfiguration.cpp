@@ -11,18 +11,25 @@
 
 YTexturedStyleConfiguration::YTexturedStyleConfiguration(YControl* owner, YTexturedStyle& style)
     : YBaseStyleConfiguration(owner, style, Empty()) {
+    SetHelp(
+        YTranslate(u"<name>Style configuration</name> defines the size and the colors of all windows. You see each "
+                   u"change at once."));
     AddOkAndCancel(AddLayout<YLayoutBottom>());
     YLayout& column = AddLayout<YLayoutVertical>();
     AddStyles(column);
-    const auto addPanel = [&](const YString& name, const YString& caption) -> YPanel& {
+    const auto addPanel = [&](const YString& name, const YString& caption, const YString& help) -> YPanel& {
         auto& panel = AddChild<YPanel>(name);
         panel.SetCaption(YTranslate(caption), YCaptionType::Normal);
+        panel.SetHelp(YTranslate(help));
         panel.placing.ratio.height = 0;
         column.Add(panel);
         return panel;
     };
-    AddSizes(addPanel(u"size", u"Size"));
-    AddColors(addPanel(u"colors", u"Color settings"));
+    AddSizes(addPanel(
+        u"size", u"Size",
+        u"<name>Size panel</name> makes everything larger or smaller: X the widths and the texts, Y the heights."));
+    AddColors(addPanel(u"colors", u"Color settings",
+                       u"<name>Color settings</name> contain the four main colors of the style."));
 
     YXMLItem present;
     style.StoreConfiguration(present);

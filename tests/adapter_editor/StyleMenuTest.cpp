@@ -1,47 +1,10 @@
-#include "adapter_editor/EditorFixture.h"
+#include "adapter_editor/StyledEditor.h"
 #include "io/YModule.h"
 #include "io/YPath.h"
 
-namespace {
+struct StyleMenu : testing::Test, StyledEditor {};
 
-YControl* FindControl(YControl& in, std::u16string_view name) {
-    if (in.GetName() == name)
-        return &in;
-    for (const auto& child : in.GetChildren())
-        if (YControl* found = FindControl(*child, name))
-            return found;
-    return nullptr;
-}
-
-// An editor in the standard look, as a host shows it.
-struct StyledEditor : testing::Test, TestLibrary {
-    StyledEditor() {
-        plugin.host = &host;
-        YSetEditorMakers(plugin);
-        plugin.CreateEditor();
-        const auto size = plugin.GetEditor()->GetSize();
-        plugin.GetEditor()->AttachTo(user->MakeHostWindow({100, 20, 100 + size.width, 20 + size.height}));
-        Tick();
-    }
-    ~StyledEditor() override { plugin.DestroyEditor(); }
-
-    YControl& Window() { return static_cast<YEditorInHost&>(*plugin.GetEditor()).GetWindow(); }
-    void Tick() {
-        user->Advance(50);
-        plugin.GetEditor()->RunTurn();
-        plugin.GetEditor()->RunTurn();
-    }
-
-    native::MemoryBackend* user = new native::MemoryBackend;
-    YWindows windows{std::make_unique<YWindowSystemNative>(std::unique_ptr<native::MemoryBackend>(user)),
-                     std::make_unique<YTexturedStyle>()};
-    RecordingHost host;
-    TestPlugin plugin{kFullEdition};
-};
-
-}  // namespace
-
-TEST_F(StyledEditor, BecomesLargerAndRemembersIt) {
+TEST_F(StyleMenu, BecomesLargerAndRemembersIt) {
     const auto before = plugin.GetEditor()->GetSize();
     user->WhenIdle([&] {  // the third entry of the menu
         for (const int key : {native::kHome, native::kDown, native::kDown, native::kEnter})

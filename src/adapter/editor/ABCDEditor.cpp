@@ -25,9 +25,14 @@ YPointF GetStart(int state) {
 
 YArvenlabAudioEffectPlugin::ABCDEditor::ABCDEditor(YControl& owner, YArvenlabAudioEffectPlugin& plugin)
     : YWindow(&owner, u"ABCDEditor", YTranslate(u"ABCD morphing")), morph_(plugin) {
+    SetHelp(
+        YTranslate(u"<name>ABCD morphing</name> blends the settings A, B, C and D while your music plays. Drag the "
+                   u"handle: the closer it is to a corner, the more the sound resembles that setting. "
+                   u"<value>OK</value> keeps the blend, <value>Cancel</value> brings back what was there before."));
     const YOkCancelButtons buttons(*this);
     pad_ = &AddChild<YMorphPad>(GetStart(plugin.GetCurrentState()));
     SetClientControl(pad_);
+    pad_->options.usesParentHelp = true;
     pad_->onNotify.AddHandler(
         this, [this](const YOnNotifyParams&) { morph_.MoveTo(pad_->GetPlace().x, pad_->GetPlace().y); });
 }

@@ -42,14 +42,15 @@ Editor::MultiParameterEditor(YControl& owner, YAudioEffectPluginToAudioPluginAda
 }
 
 void Editor::AddClipboard() {
-    const auto add = [this](const YString& name, YStdIcon icon) -> YCaptionButton& {
+    const auto add = [this](const YString& name, YStdIcon icon, const YString& help) -> YCaptionButton& {
         auto& button = AddCaptionButton(std::make_unique<YCaptionButton>(name, YContentDataRef::FromPicture(icon)));
+        button.help = YTranslate(help);
         return button;
     };
-    add(u"Copy", YStdIcon::ClipboardCopy).onClick.AddHandler(this, [this](const YOnItemParams<YCaptionButton*>&) {
-        draft_.GetOriginal().Copy();
-    });
-    add(u"Paste", YStdIcon::ClipboardPaste).onClick.AddHandler(this, &MultiParameterEditor::Paste);
+    add(u"Copy", YStdIcon::ClipboardCopy, MultiParameterHelp::kCopy)
+        .onClick.AddHandler(this, [this](const YOnItemParams<YCaptionButton*>&) { draft_.GetOriginal().Copy(); });
+    add(u"Paste", YStdIcon::ClipboardPaste, MultiParameterHelp::kPaste)
+        .onClick.AddHandler(this, &MultiParameterEditor::Paste);
 }
 
 void Editor::AddGlobal() {
@@ -99,7 +100,7 @@ void Editor::AddButtons(YControl& panel) {
         button.onClick.AddHandler(this, act);
         row.Add(button);
     };
-    add(u"SetDefault", u"Set current value as defaut", MultiParameterHelp::kSetDefault,
+    add(u"SetDefault", u"Set current value as default", MultiParameterHelp::kSetDefault,
         &MultiParameterEditor::StoreDefault);
     add(u"Info", u"Info", MultiParameterHelp::kInfo, &MultiParameterEditor::EditInfo);
     static_cast<YLayoutGrid&>(*panel.GetLayouts().back()).Add(buttons, 2);

@@ -28,6 +28,21 @@ constexpr struct {
      1},
 };
 
+constexpr char16_t kSettingsHelp[] =
+    u"<name>Settings</name> contain what you usually set only once. The general settings apply to all instances of the "
+    u"plugin, the others to this one.";
+constexpr char16_t kGeneralHelp[] =
+    u"<name>General settings</name> apply to all instances of the plugin, in all music programs.";
+constexpr char16_t kProtectionHelp[] =
+    u"<name>Automation protection</name> defines how finely parameters move that are automated or controlled. Choose a "
+    u"higher protection when you hear clicks while they move. It needs more CPU power.";
+constexpr char16_t kChannelHelp[] =
+    u"<name>Channel mode</name> defines which part of the sound is processed. The button in the caption of the editor "
+    u"offers the same choice.";
+constexpr char16_t kSurroundHelp[] =
+    u"<name>Surround settings</name> define which of the 8 channels are processed in surround mode. The table shows "
+    u"which loudspeaker each channel usually feeds.";
+
 // Which loudspeaker each channel feeds, in 5.1, 6.1 and 7.1.
 constexpr std::u16string_view kSpeakers[][3] = {
     {u"L", u"L", u"L"},
@@ -51,6 +66,7 @@ public:
     SurroundSettingsWindow(YControl* owner, YArvenlabAudioEffectPlugin& plugin)
         : YWindow(owner, u"SurroundSettings", YTranslate(u"Surround settings")) {
         KeepNoState(*this);
+        SetHelp(YTranslate(kSurroundHelp));
         auto& panel = AddChild<YPanel>(u"EnabledChannels");
         SetClientControl(&panel);
         auto& grid = panel.AddLayout<YLayoutGrid>(5);
@@ -80,6 +96,7 @@ public:
 YArvenlabAudioEffectPlugin::SettingsWindow::SettingsWindow(YControl& owner, YArvenlabAudioEffectPlugin& plugin)
     : YWindow(&owner, u"Settings", YTranslate(u"Settings")), plugin_(plugin) {
     KeepNoState(*this);
+    SetHelp(YTranslate(kSettingsHelp));
     // In two columns: one below the other they would be higher than a laptop's screen.
     AddLayout<YLayoutLeft>();
     AddGeneralSettings();
@@ -88,9 +105,11 @@ YArvenlabAudioEffectPlugin::SettingsWindow::SettingsWindow(YControl& owner, YArv
     AddChannelModes();
 }
 
-YPanel& YArvenlabAudioEffectPlugin::SettingsWindow::AddPanel(const YString& name, const YString& caption) {
+YPanel& YArvenlabAudioEffectPlugin::SettingsWindow::AddPanel(const YString& name, const YString& caption,
+                                                             const YString& help) {
     auto& panel = AddChild<YPanel>(name);
     panel.SetCaption(YTranslate(caption), YCaptionType::Normal);
+    panel.SetHelp(YTranslate(help));
     GetLayouts().back()->Add(panel);
     return panel;
 }
@@ -103,6 +122,7 @@ YCheckBox& YArvenlabAudioEffectPlugin::SettingsWindow::AddCheckBox(YPanel& panel
     box.onNotify.AddHandler(this, [this, &box, onChange = std::move(onChange)](const YOnNotifyParams&) {
         YShowFailure(*this, [&] { onChange(box.IsOn()); });
     });
+    box.options.usesParentHelp = true;  // it explains itself
     panel.AddLayout<YLayoutTop>().Add(box);
     return box;
 }
@@ -119,7 +139,7 @@ YCheckBox& YArvenlabAudioEffectPlugin::SettingsWindow::AddChoice(YPanel& panel, 
 }
 
 void YArvenlabAudioEffectPlugin::SettingsWindow::AddGeneralSettings() {
-    YPanel& panel = AddPanel(u"general", u"General settings");
+    YPanel& panel = AddPanel(u"general", u"General settings", kGeneralHelp);
     AddPresetExchange(panel);
     AddCheckBox(panel, u"showconfirmations",
                 YTranslate(u"<p><b>Show confirmations for destructive actions</b><p>Should a confirmation window be "
@@ -170,7 +190,7 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::SetSurround(bool on) {
 }
 
 void YArvenlabAudioEffectPlugin::SettingsWindow::AddChannelModes() {
-    YPanel& panel = AddPanel(u"Channel", u"Channel mode");
+    YPanel& panel = AddPanel(u"Channel", u"Channel mode", kChannelHelp);
     const bool hasSurround = YUserSettings::GetSurround();
     for (int i = 0; i < kModes; i++) {
         const auto mode = static_cast<YChannelMode>(i);
@@ -187,6 +207,7 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::AddChannelModes() {
     auto& button =
         panel.AddChild<YButton>(u"SurroundSettings", YContentDataRef::FromText(YTranslate(u"Surround settings")),
                                 [this](const YOnClickParams&) { ShowSurroundSettings(); });
+    button.SetHelp(YTranslate(kSurroundHelp));
     panel.AddLayout<YLayoutTop>().Add(button);
 }
 
@@ -195,7 +216,7 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::ShowSurroundSettings() {
 }
 
 void YArvenlabAudioEffectPlugin::SettingsWindow::AddAutomationProtection() {
-    YPanel& panel = AddPanel(u"Modulator", u"Automation protection");
+    YPanel& panel = AddPanel(u"Modulator", u"Automation protection", kProtectionHelp);
     for (const auto& protection : kProtections) {
         const YString markup = YFormat(u"<p><b>{0}</b><p>{1}", YString(protection.name), YString(protection.help));
         AddChoice(panel, protections_, markup, plugin_.motionPieceLength == protection.pieceLength,

@@ -14,7 +14,7 @@ public:
     SettingsWindow(YControl& owner, YArvenlabAudioEffectPlugin& plugin);
 
 private:
-    YPanel& AddPanel(const YString& name, const YString& caption);
+    YPanel& AddPanel(const YString& name, const YString& caption, const YString& help);
     YCheckBox& AddCheckBox(YPanel& panel, const YString& name, const YString& markup, bool isOn,
                            std::function<void(bool)> onChange);
     YCheckBox& AddChoice(YPanel& panel, YCheckBoxGroup& group, const YString& markup, bool isOn,

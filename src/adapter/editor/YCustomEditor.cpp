@@ -20,15 +20,13 @@ using Editor = YArvenlabAudioEffectPlugin::YCustomEditor;
 
 namespace {
 
+constexpr char16_t kBypassHelp[] =
+    u"<name>Bypass button</name> lets the sound through as it came. The delay stays the same, so you can compare at "
+    u"any time.";
 constexpr char16_t kPanicHelp[] =
-    u"<name>! button</name> resets the plugin state. You can use it to force to plugin to rereport latency to the host "
-    u"and to avoid any audio problems.<p>For example, some plugins having a look-ahead feature report the size of the "
-    u"look-ahead delay as latency, but this is unconvenient to be done everytime the look-ahead changes as it usually "
-    u"causes the playback to stop. So after you tweak the latency to a correct value, just click this button to make "
-    u"the track in time with other minimizing phasing artifacts caused by the look-ahead delay mixing with undelayed "
-    u"audio signal in your host.<p>Another example, if some malfunctioning plugin generates extremely high values for "
-    u"the input of this plugin, a potential filter in it may start generating very high values as well and as a result "
-    u"the playback will stop. You can just click this button to reset the plugin and the playback will start again.";
+    u"<name>! button</name> resets the plugin: it forgets the sound that it still holds, and reports its latency to "
+    u"your music program again.<p>Use it after changing the quality, when the track is no longer in time with the "
+    u"others, or when another effect has sent a signal so loud that nothing is heard any more.";
 
 YContentDataRef Text(const YString& text) { return YContentDataRef::FromText(YTranslate(text)); }
 
@@ -91,7 +89,7 @@ void Editor::AddCaption() {
         edit.switched = {[this] { return plugin_.activePresets.isEdited.Get(); },
                          [this](bool isOn) { plugin_.activePresets.isEdited = isOn; }};
     }
-    YCaptionButton& bypass = AddCaptionButton(u"Bypass", Text(u"Bypass"), {}, &Editor::OnBypass);
+    YCaptionButton& bypass = AddCaptionButton(u"Bypass", Text(u"Bypass"), YTranslate(kBypassHelp), &Editor::OnBypass);
     bypass.switchable = true;
     bypass.switched = {[this] { return plugin_.bypass.Get(); }, [this](bool isOn) { plugin_.bypass = isOn; }};
     AddCaptionButton(u"Panic", YContentDataRef::FromText(u"!"), YTranslate(kPanicHelp), &Editor::OnPanic);
@@ -136,6 +134,9 @@ void Editor::AddParameters() {
 
 void Editor::AddMultiParameters() {
     auto& panel = frame_->AddChild<YPanel>(u"MultiParameters");
+    panel.SetHelp(
+        YTranslate(u"<name>Multiparameters panel</name> contains four controls, each of which can move several "
+                   u"parameters at once."));
     frame_->AddLayout<YLayoutBottom>().Add(panel);
     auto& row = panel.AddLayout<YLayoutHorizontal>();
     for (int i = 0; i < YMultiParameters::kCount; i++) {

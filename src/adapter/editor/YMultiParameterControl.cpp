@@ -58,6 +58,8 @@ YMultiParameterControl::YMultiParameterControl(YControl* parent, YString name, Y
     places.Add(value_);
     places.Add(switch_);
     value_.onNotify.AddHandler(this, &YMultiParameterControl::Move);
+    for (YControl* control : {static_cast<YControl*>(&value_), static_cast<YControl*>(&switch_)})
+        control->options.usesParentHelp = true;
     switch_.switchable = true;
     switch_.SetSwitchedValue({[this] { return multiParameter_.IsSwitchOn(); }, [](bool) {}});
     switch_.onClick.AddHandler(this, &YMultiParameterControl::Toggle);

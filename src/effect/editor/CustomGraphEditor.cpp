@@ -6,6 +6,7 @@
 #include "controls/YLayoutOccupyBorder.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YPanel.h"
+#include "effect/editor/QuellformEditorHelp.h"
 #include "graphs/editor/YStaticAxis.h"
 #include "io/YUnit.h"
 
@@ -68,17 +69,21 @@ void QuellformAudioEffectPlugin::CustomGraphEditor::AddCurve(YEnvelopeGraph& gra
 void QuellformAudioEffectPlugin::CustomGraphEditor::AddMeters() {
     constexpr double kLoud = 0.9;  // red from here on
     auto& box = AddChild<YContainer>(u"meters");
+    box.SetHelp(YTranslate(QuellformEditorHelp::kMeters));
     AddLayout<YLayoutBottom>().Add(box);
     box.AddLayout<YLayoutOccupyBorder>(ScaleX(kLabelWidth), 0, ScaleX(kMargin), 0);
     auto& column = box.AddLayout<YLayoutVertical>();
     for (Meter& meter : meters_) {
         meter.bar = &box.AddChild<YBarMeter>(u"output");
         meter.bar->placing.ratio.height = 0;
+        meter.bar->options.usesParentHelp = true;
         for (int i = 0; i < 2; i++)
             meter.bar->AddRange({.split = kLoud});
         column.Add(*meter.bar);
     }
-    column.Add(box.AddChild<YStaticAxis>(u"dBaxis", &peaks_));
+    auto& axis = box.AddChild<YStaticAxis>(u"dBaxis", &peaks_);
+    axis.options.usesParentHelp = true;
+    column.Add(axis);
 }
 
 // Buttons, the host and loaded states decide which curves are to be seen.

@@ -71,7 +71,7 @@ void QuellformEditor::AddSwitch(YControl& captioned, const Face& face, Switch& s
 void QuellformEditor::AddGroupButtons(YPluginParameters& panel) {
     const auto headerOf = [&](P group) { return panel.GetGroup(static_cast<int>(group)); };
     if (YControl* header = headerOf(P::SpectrumGroup))
-        AddSwitch(*header, {u"SideChain", Text(u"Side-chain"), {}}, effect_.sideChain,
+        AddSwitch(*header, {u"SideChain", Text(u"Side-chain"), QuellformEditorHelp::kSideChain}, effect_.sideChain,
                   &QuellformEditor::UpdateProcessing);
     if (YControl* header = headerOf(P::DetectionGroup))
         AddButton(*header, {{}, Text(u"Settings"), QuellformEditorHelp::kSettings},

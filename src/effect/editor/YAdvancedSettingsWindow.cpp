@@ -16,8 +16,10 @@ QuellformAudioEffectPlugin::YAdvancedSettingsWindow::YAdvancedSettingsWindow(Que
       distance_(0, 100, 20),
       speed_(0, 400, 100) {
     options.savesChildren = false;  // they show the settings of the sound
+    SetHelp(YTranslate(QuellformEditorHelp::kAdvancedSettings));
     auto& panel = AddChild<YPanel>(u"EnvelopeDetector");
     panel.SetCaption(YTranslate(u"Envelope detector"), YCaptionType::Normal);
+    panel.SetHelp(YTranslate(QuellformEditorHelp::kEnvelopeDetector));
     panel.AddLayout<YLayoutGrid>(2);
     AddShape(panel, u"AttackMode", u"Attack shape", QuellformEditorHelp::kAttackShape, effect.attackShape);
     AddShape(panel, u"ReleaseMode", u"Release shape", QuellformEditorHelp::kReleaseShape, effect.releaseShape);
@@ -25,8 +27,10 @@ QuellformAudioEffectPlugin::YAdvancedSettingsWindow::YAdvancedSettingsWindow(Que
 
     auto& row = AddLayout<YLayoutHorizontal>();
     YDynamicsProcessorFollower& follower = effect.GetFollower();
-    attackEditor_ = &AddCurve(row, u"AttackShape", u"Custom attack shape", attack_, follower.customAttack);
-    releaseEditor_ = &AddCurve(row, u"ReleaseShape", u"Custom release shape", release_, follower.customRelease);
+    attackEditor_ = &AddCurve(row, u"AttackShape", u"Custom attack shape", QuellformEditorHelp::kCustomAttack, attack_,
+                              follower.customAttack);
+    releaseEditor_ = &AddCurve(row, u"ReleaseShape", u"Custom release shape", QuellformEditorHelp::kCustomRelease,
+                               release_, follower.customRelease);
     EnableCustomEditors();
 }
 
@@ -42,12 +46,13 @@ void QuellformAudioEffectPlugin::YAdvancedSettingsWindow::AddShape(YControl& pan
 }
 
 YGraphEditor& QuellformAudioEffectPlugin::YAdvancedSettingsWindow::AddCurve(YLayout& row, const YString& name,
-                                                                            const YString& caption,
+                                                                            const YString& caption, const YString& help,
                                                                             YEnvelopeGraph& graph,
                                                                             YEnvelope& envelope) {
     constexpr YSize kSize{200, 200};
     auto& editor = AddChild<YGraphEditor>(name);
     editor.SetCaption(YTranslate(caption), YCaptionType::Normal);
+    editor.SetHelp(YTranslate(help));
     editor.placing.minimalClientSize = kSize;
     editor.xAxis.renderer = &distance_;
     editor.yAxis.renderer = &speed_;

@@ -15,8 +15,8 @@ private:
 
     void AddShape(YControl& panel, const YString& name, const YString& label, const YString& help,
                   YRelaxed<Shape>& shape);
-    YGraphEditor& AddCurve(YLayout& row, const YString& name, const YString& caption, YEnvelopeGraph& graph,
-                           YEnvelope& envelope);
+    YGraphEditor& AddCurve(YLayout& row, const YString& name, const YString& caption, const YString& help,
+                           YEnvelopeGraph& graph, YEnvelope& envelope);
     void OnShapeChanged();
     void EnableCustomEditors();
 

@@ -152,23 +152,32 @@ void YGraphEditor::WriteHelpInfo(YXMLItem& item) const {
         YString text;
         bool applies;
     } lines[] = {
-        {u"<control>Zoomers</control> below and on the right control zoom and position of the view.", zoomable.Any()},
+        {u"<control>Zoomers</control> below and on the right control the zoom and the position of the view.",
+         zoomable.Any()},
         {u"<control>Mouse wheel</control> zooms in or out. Alternatively you can zoom in using <control>Alt + right "
-         u"button double click</control> and out using <control>Alt + left button double click</control>. You can also "
-         u"use keyboard <control>numbers 0 to 9</control> to quickly set zoom level.",
+         u"button double click</control> and out using <control>Alt + left button double click</control>. The keys "
+         u"<control>0 to 9</control> quickly set the zoom level.",
          zoomable.Both()},
-        {u"<control>Drag a rectangle using the left mouse button while holding Alt</control> zooms into the selected "
-         u"rectangle if possible.",
+        {u"<control>Drag a rectangle using the left mouse button while holding Alt</control> zooms into the rectangle.",
          zoomable.Both()},
-        {u"<control>Drag using the left mouse button while holding Alt and Ctrl</control> to scroll the view. This is "
-         u"not possible when zoomed all the way out.",
+        {u"<control>Drag using the left mouse button while holding Alt and Ctrl</control> to scroll the view when it "
+         u"is zoomed in.",
          zoomable.Both()},
     };
     for (const auto& [text, applies] : lines)
         if (applies)
             item.AddSubItem(u"controlitem").SetText(YTranslate(text));
-    for (const YGraph* graph : graphs_)
-        graph->GetHelpText(item);
+    // Graphs of one kind are used alike.
+    const auto isTold = [&](const YString& text) {
+        return std::ranges::any_of(item.GetSubItems(), [&](const auto& line) { return line->GetText() == text; });
+    };
+    for (const YGraph* graph : graphs_) {
+        YXMLItem own;
+        graph->GetHelpText(own);
+        for (const auto& line : own.GetSubItems())
+            if (!isTold(line->GetText()))
+                item.AddSubItem(u"controlitem").SetText(line->GetText());
+    }
 }
 
 bool YGraphEditor::SaveState(YXMLItem& item) const {

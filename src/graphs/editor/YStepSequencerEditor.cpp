@@ -39,6 +39,9 @@ YStepSequencerEditor::YStepSequencerEditor(YControl* owner, YString name, const 
     : YWindow(owner, std::move(name), caption), graph_(steps, hasShapes, dataLock), before_(graph_.CopySteps()) {
     options.savesChildren = false;  // the steps are their owner's
     SetCaptionButtons({.maximise = false, .minimise = false});
+    SetHelp(
+        YTranslate(u"<name>Step sequencer</name> makes a curve from steps. Choose their number, and drag across the "
+                   u"steps to set their levels."));
     const YOkCancelButtons buttons(*this);
     count_ = &AddCount();
     if (hasShapes) {

@@ -1,0 +1,131 @@
+#include <gmock/gmock.h>
+
+#include <regex>
+
+#include "adapter_editor/StyledEditor.h"
+#include "controls/YHelpPage.h"
+#include "controls/YManual.h"
+#include "lists/YFileDialog.h"
+#include "support/TestFolder.h"
+
+namespace {
+
+// Asks everywhere as F1 does, and lists the controls that say nothing about themselves.
+std::set<std::string> FindSilentControls(YControl& window) {
+    constexpr int kStep = 4;
+    std::set<std::string> silent;
+    std::set<const YControl*> asked;
+    const YSize size = window.GetSize();
+    for (int y = 0; y < size.height; y += kStep)
+        for (int x = 0; x < size.width; x += kStep) {
+            YControl& control = window.FindDeepestChildAt({x, y});
+            if (!asked.insert(&control).second)
+                continue;
+            const YString page = YGetHelpPage(control);
+            if (page.FindNoCase(u"<name>") < 0 && page.FindNoCase(u"Zoomer") < 0)
+                silent.insert(control.GetNamePath().ToUtf8());
+        }
+    return silent;
+}
+
+bool IsBlank(const YBitmap& picture) {
+    std::set<uint32_t> colors;
+    for (int y = 0; y < picture.GetHeight(); y++)
+        for (int x = 0; x < picture.GetWidth(); x++)
+            colors.insert(std::bit_cast<uint32_t>(picture.GetRow(y)[x]));
+    return colors.size() < 2;
+}
+
+int Count(const std::string& text, const std::string& part) {
+    int count = 0;
+    for (size_t at = text.find(part); at != std::string::npos; at = text.find(part, at + 1))
+        count++;
+    return count;
+}
+
+std::set<std::string> ListFiles(const YString& folder) {
+    std::set<std::string> names;
+    if (std::filesystem::exists(folder.ToUtf8()))
+        for (const auto& file : std::filesystem::directory_iterator(folder.ToUtf8()))
+            names.insert(file.path().filename().string());
+    return names;
+}
+
+void HoldWriterKeys(native::MemoryBackend& user, bool isDown) {
+    for (const int key : {native::kControlKey, native::kAltKey, native::kShiftKey})
+        isDown ? user.KeyDown(key) : user.KeyUp(key);
+}
+
+// With the keys that make it a tool for writers.
+void ClickQuestionMark(StyledEditor& editor, native::Button button) {
+    const YPoint place = FindControl(editor.Window(), u"help")->GetScreenOrigin() + YPoint{3, 3};
+    HoldWriterKeys(*editor.user, true);
+    editor.user->Click({place.x, place.y}, button);
+    editor.Tick();
+    HoldWriterKeys(*editor.user, false);
+    editor.Tick();
+}
+
+}  // namespace
+
+TEST(Help, IsThereForEverythingInTheEditor) {
+    for (const YEdition* edition : {&kFullEdition, &kReducedEdition})
+        for (const YEditorMode mode : {YEditorMode::Sliders, YEditorMode::Knobs, YEditorMode::Buttons}) {
+            StyledEditor editor(*edition, mode);
+            EXPECT_THAT(FindSilentControls(editor.Window()), testing::IsEmpty())
+                << edition->productName << ", " << YEnumName(mode);
+        }
+}
+
+TEST(Help, OfTheWholeEditorIsAPageWithPictures) {
+    StyledEditor editor;
+    editor.plugin.multiParameters[0].Edit([](YMultiParameterSettings& settings) {
+        settings.name = u"<script>run()</script>";
+        settings.info = u"<name><script>run()</script></name> \"><img src=x onerror=run()>";
+    });
+    editor.plugin.stateLoads.Raise();
+    editor.Tick();
+    const TestFolder folder;
+    YWriteManual(editor.Window(), YString(folder / "Page.htm"));
+    const std::string page = folder.ReadFile("Page.htm");
+
+    const std::regex source("src=\"([^\"]*)\"");
+    for (std::sregex_iterator i(page.begin(), page.end(), source), end; i != end; i++) {
+        YBitmap picture;
+        picture.LoadPNGFile(YString(folder / (*i)[1].str()));
+        EXPECT_FALSE(IsBlank(picture)) << (*i)[1];
+    }
+    for (const char* type : {"Tracker", "Switcher", "Graph editor", "Zoomer"})
+        EXPECT_EQ(Count(page, std::string("<h2>") + type + "</h2>"), 1) << type;
+    EXPECT_EQ(Count(page, "Ratio</span> defines"), 1) << "what two processors share is told once";
+    EXPECT_EQ(Count(page, "<script"), 0);
+    EXPECT_EQ(Count(page, "src=x"), 0);
+    EXPECT_EQ(Count(page, "the the "), 0);
+}
+
+TEST(Help, QuestionMarkWithThreeKeysServesWriters) {
+    StyledEditor editor;
+    const YString folder = YGetManualFolder();
+    const auto takePicture = [&] {
+        const std::set<std::string> before = ListFiles(folder);
+        ClickQuestionMark(editor, native::Button::Right);
+        std::set<std::string> added = ListFiles(folder);
+        for (const std::string& name : before)
+            added.erase(name);
+        return added.size() == 1 ? *added.begin() : "";
+    };
+    const std::string first = takePicture();
+    EXPECT_TRUE(first.ends_with("00.png"));
+    EXPECT_TRUE(takePicture().ends_with("01.png"));
+    std::filesystem::remove(folder.ToUtf8() + "/" + first);
+    EXPECT_EQ(takePicture(), first);
+
+    const TestFolder other;
+    ClickQuestionMark(editor, native::Button::Left);
+    auto& dialog = dynamic_cast<YFileDialog&>(*editor.Window().FindBlockingDialog());
+    dialog.SetCurrentDirectory(YString(other / ""));
+    dialog.SetFileName(u"Page");
+    editor.user->Key(native::kEnter);
+    editor.Tick();
+    EXPECT_NE(other.ReadFile("Page.htm").find("</html>"), std::string::npos);
+}
