@@ -17,6 +17,7 @@ void YAGCProcessor::Prepare(double sampleRate, int channels) {
 }
 
 void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples) {
+    constexpr float kLoudest = 10000;  // whoever sends more has failed, and the next sounds still want their digits
     if (channelCount == 0)
         return;
     std::array<float, 256> weighted, powers;
@@ -26,6 +27,7 @@ void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const f
         powers.fill(0);
         for (int channel = 0; channel < channelCount; channel++) {
             YCopyFiniteFloats(block, {channels[channel] + start, count});  // one NaN would stay in the filters
+            YClampFloats(block, -kLoudest, kLoudest);
             weighting.Process(filters[channel], block, block);
             for (size_t i = 0; i < count; i++)
                 powers[i] += block[i] * block[i];

@@ -6,7 +6,7 @@
 void YMovingAverage::SetLength(double count) {
     ring_.assign(std::max(1, static_cast<int>(count)), 0.0f);
     position_ = 0;
-    sum_ = 0;
+    sum_ = freshSum_ = 0;
     reciprocalLength_ = 1.0 / ring_.size();
 }
 
@@ -17,6 +17,6 @@ void YMovingAverage::Push(std::span<const float> values) {
         return;
     }
     std::ranges::copy(values.last(ring_.size()), ring_.begin());
-    position_ = 0;
-    sum_ = std::accumulate(ring_.begin(), ring_.end(), 0.0);
+    freshSum_ = std::accumulate(ring_.begin(), ring_.end(), 0.0);
+    BeginRing();
 }

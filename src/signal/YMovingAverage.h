@@ -1,10 +1,11 @@
 #pragma once
 
 #include <span>
+#include <utility>
 #include <vector>
 
-// The mean of the latest values of a stream. After much louder values, rounding may leave a tiny remainder of either
-// sign.
+// The mean of the latest values of a stream. What rounding leaves of much louder values, a tiny remainder of either sign,
+// ends one length after them.
 class YMovingAverage {
 public:
     void SetLength(double count);  // whole values, at least 1; clears
@@ -12,16 +13,24 @@ public:
 
     void Push(float value) {
         sum_ += static_cast<double>(value) - ring_[position_];
+        freshSum_ += value;
         ring_[position_] = value;
-        position_ = position_ + 1 < ring_.size() ? position_ + 1 : 0;
+        if (++position_ == ring_.size())
+            BeginRing();
     }
     void Push(std::span<const float> values);
 
     double GetMean() const { return sum_ * reciprocalLength_; }
 
 private:
+    void BeginRing() {
+        position_ = 0;
+        sum_ = std::exchange(freshSum_, 0);
+    }
+
     std::vector<float> ring_ = {0};
     size_t position_ = 0;  // of the oldest value
     double sum_ = 0;
+    double freshSum_ = 0;  // of the values up to the present one
     double reciprocalLength_ = 1;
 };

@@ -56,15 +56,23 @@ TEST(AGCProcessor, LowersALoudEffectAtOnce) {
 TEST(AGCProcessor, RaisesNothingByMoreThanFortyDecibels) { EXPECT_NEAR(PlayThrough(0.001, 3).back(), -20, 0.2); }
 
 TEST(AGCProcessor, OneBrokenSampleDoesNotSpoilTheRest) {
-    YAGCProcessor agc;
-    agc.Prepare(kRate, 1);
-    for (float broken : {NAN, 0.5f}) {
-        std::vector<float> block = MakeNoise(kRate);
-        block[7] = broken;
-        float* const channels[] = {block.data()};
-        agc.Process(channels, channels, kRate);
+    for (const float broken : {NAN, INFINITY, 3e38f, -1e12f}) {
+        YAGCProcessor agc;
+        agc.Prepare(kRate, 1);
+        for (int second = 0; second < 4; second++) {
+            const std::vector<float> input = MakeNoise(kRate);
+            std::vector<float> output = input;
+            for (float& sample : output)
+                sample *= 0.5f;
+            if (second == 0)
+                output[7] = broken;
+            const float* const dry[] = {input.data()};
+            float* const outputs[] = {output.data()};
+            agc.Process(dry, outputs, kRate);
+            EXPECT_TRUE(std::isfinite(output.back())) << broken;
+        }
+        EXPECT_NEAR(agc.GetGain(), 2, 0.01) << broken;
     }
-    EXPECT_NEAR(agc.GetGain(), 1, 1e-6);
 }
 
 TEST(AGCProcessor, LeavesSilenceAlone) {

@@ -29,3 +29,12 @@ TEST(MovingAverage, StartsWithSilence) {
     average.Push(3);
     EXPECT_EQ(average.GetMean(), 3);
 }
+
+TEST(MovingAverage, ForgetsWhatWasMuchLouder) {
+    YMovingAverage average;
+    average.SetLength(10);
+    average.Push(1e30f);
+    for (int i = 0; i < 19; i++)
+        average.Push(0.1f);
+    EXPECT_NEAR(average.GetMean(), 0.1, 1e-7);
+}
