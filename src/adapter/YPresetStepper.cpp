@@ -17,8 +17,18 @@ void YPresetStepper::AddParameters() {
         trigger->record.randomisable = false;
         plugin_.AddParameter(trigger->record, {}, kOrderKey);
     }
-    onSteps_.AddHandler(&onSteps_, [this](const YOnItemParams<int>& params) { LoadPreset(params.item); });
+    onSteps_.AddHandler(&onSteps_, [loading = loading_](const YOnItemParams<int>& params) {
+        const YLockGuard guard(loading->lock);
+        if (loading->stepper)
+            loading->stepper->LoadPreset(params.item);
+    });
     Start();
+}
+
+void YPresetStepper::Stop() {
+    YThread::Stop();
+    const YLockGuard guard(loading_->lock);
+    loading_->stepper = nullptr;
 }
 
 void YPresetStepper::Serialize(YXMLArchive& archive) {

@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "core/YLock.h"
 #include "core/YThread.h"
 #include "io/YXMLArchive.h"
 #include "plugin/YMIDIProcessorBase.h"
@@ -18,7 +19,7 @@ public:
     void AddParameters();                  // to the host's list, while the object is made
     void Serialize(YXMLArchive& archive);  // the controller; not part of presets
     void ForgetTriggers();                 // what the host's parameters are now asks for nothing
-    using YThread::Stop;                   // no step is loaded afterwards; the plug-in object ends
+    void Stop();                           // no step is loaded afterwards; the plug-in object ends
 
     // Audio thread. A step only asks: the preset is read and loaded on another thread.
     void BeforeProcess();
@@ -36,6 +37,12 @@ private:
         bool wasOn = false;
     };
 
+    // What steps that wait for the GUI thread hold on to. It may be another instance's, which goes on when this one ends.
+    struct YLoading {
+        YLock lock;
+        YPresetStepper* stepper;  // null when it has ended
+    };
+
     bool Hears(int playedChannel) const { return enabled && (channel == 0 || channel == playedChannel + 1); }
     void RequestStep(int step);
     int Run() override;
@@ -47,4 +54,5 @@ private:
     double lastValue_ = 0.5;  // of the controller
     std::atomic<int> steps_ = 0;
     YEvent<YOnItemParams<int>> onSteps_;  // on the GUI thread
+    std::shared_ptr<YLoading> loading_{new YLoading{.stepper = this}};
 };
