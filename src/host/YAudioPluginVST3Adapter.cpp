@@ -265,9 +265,14 @@ std::vector<std::byte> YAudioPluginVST3Adapter::SaveState() {
 bool YAudioPluginVST3Adapter::LoadState(std::span<const std::byte> state) {
     YMemoryStream stream(state);
     YHostMessenger::LoadState(stream);
-    if (!HasEventLoop() && IsGuiThread())
-        SendToHost();  // there is no better moment
+    SendWithoutEventLoop();
     return true;
+}
+
+// Many hosts offer a loop only to an open editor. Without one they hear of news when they call.
+void YAudioPluginVST3Adapter::SendWithoutEventLoop() {
+    if (!HasEventLoop() && IsGuiThread())
+        SendToHost();
 }
 
 double YAudioPluginVST3Adapter::GetParameter(std::uint32_t id) {
@@ -277,8 +282,11 @@ double YAudioPluginVST3Adapter::GetParameter(std::uint32_t id) {
 }
 
 void YAudioPluginVST3Adapter::SetParameter(std::uint32_t id, double value) {
-    if (id == kBypass || IsPluginParameter(id))
-        ChangeByHost(GetIndex(id), value);
+    if (id != kBypass && !IsPluginParameter(id))
+        return;
+    ChangeByHost(GetIndex(id), value);
+    plugin_->UpdateLatency();
+    SendWithoutEventLoop();
 }
 
 std::u16string YAudioPluginVST3Adapter::GetParameterText(std::uint32_t id, double value) {

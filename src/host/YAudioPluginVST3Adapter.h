@@ -65,6 +65,7 @@ private:
     void ReadTransport(const Vst3::ProcessContext& context);
     void PlayEvent(const Vst3::Event& event);
     void SendWithBlock(const Vst3::ProcessData& data);
+    void SendWithoutEventLoop();
 
     YOwnedAudioPlugin plugin_;
     YMIDIOutput midiOutput_;

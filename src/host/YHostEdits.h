@@ -67,7 +67,6 @@ private:
     std::atomic<bool> hasNews_{false};
     std::atomic<bool> hasSoundNews_{false};
     std::atomic<bool> hasHeard_{false};
-    bool isSending_ = false;  // GUI thread
 };
 
 template <class Apply>
@@ -98,9 +97,8 @@ void YHostEdits::SendOne(YEdit& edit, Move move) {
 
 template <class Begin, class Move, class End>
 void YHostEdits::Send(Begin begin, Move move, End end) {
-    if (isSending_ || !hasNews_ || !hasNews_.exchange(false))  // the host may call back in the middle
+    if (!hasNews_ || !hasNews_.exchange(false))
         return;
-    isSending_ = true;
     for (int i = 0; i < static_cast<int>(edits_.size()); i++) {
         YEdit& edit = edits_[i];
         const bool hasMoved = edit.source != Source::None && edit.source.exchange(Source::None) != Source::None;
@@ -111,7 +109,6 @@ void YHostEdits::Send(Begin begin, Move move, End end) {
         if (!edit.isHeld && edit.hasBegun.Exchange(false))
             end(i);
     }
-    isSending_ = false;
 }
 
 template <class Move>

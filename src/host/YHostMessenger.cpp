@@ -13,6 +13,8 @@ void YHostMessenger::SetEventLoop(bool on) {
 }
 
 void YHostMessenger::SendToHost() noexcept {
+    if (isSending_.Exchange(true))  // the host calls back in the middle
+        return;
     YGuard("YHostMessenger::SendToHost", [this] {
         TakeHeard(false);
         edits_.Send([this](int index) { TellBegin(index); },
@@ -22,6 +24,7 @@ void YHostMessenger::SendToHost() noexcept {
         if (const auto size = std::exchange(wishedSize_, std::nullopt))
             TellSize(*size);
     });
+    isSending_ = false;
 }
 
 void YHostMessenger::SendLatency() {

@@ -64,6 +64,7 @@ private:
 
     YAudioPlugin& plugin_;
     YHostEdits edits_;
+    YRelaxed<bool> isSending_ = false;
     YRelaxed<bool> latencyChanged_ = false;
     std::optional<YAudioPluginEditor::Size> wishedSize_;  // GUI thread
     std::atomic<std::thread::id> guiThread_;

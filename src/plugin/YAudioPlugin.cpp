@@ -8,14 +8,18 @@
 static constexpr double kSmallestChange = 1e-7;  // of a position
 
 void YAudioPlugin::SetChannelCounts(int inputs, int outputs) {
-    const bool isNew = inputs != hostInputs_ || outputs != hostOutputs_;
-    hostInputs_ = inputs;
-    hostOutputs_ = outputs;
-    if (isNew)
-        InitProcessing();
+    {
+        YLockGuard guard(locks.state);  // a preset may be loaded meanwhile
+        if (inputs == hostInputs_ && outputs == hostOutputs_)
+            return;
+        hostInputs_ = inputs;
+        hostOutputs_ = outputs;
+    }
+    InitProcessing();
 }
 
 void YAudioPlugin::SetSampleRate(double newRate) {
+    YLockGuard guard(locks.state);
     if (std::isfinite(newRate) && newRate > 0)
         hostSampleRate_ = newRate;
 }

@@ -98,6 +98,20 @@ TEST_F(VST3Adapter, ReportsANewLatencyOnTheThreadOfTheHost) {
     EXPECT_THAT(host_->heard, ElementsAre("restart 8"));
 }
 
+// Many hosts offer their loop only with the frame of an editor.
+TEST_F(VST3Adapter, ReportsANewLatencyWithoutALoop) {
+    adapter_->terminate();
+    adapter_->initialize(nullptr);
+    adapter_->setComponentHandler(host_.Get());
+    for (const int latency : {2048, 8192}) {
+        const double quality = latency == 2048 ? 0 : 1;
+        adapter_->setParamNormalized(0, quality);
+        adapter_->setParamNormalized(0, quality);
+        EXPECT_THAT(std::exchange(host_->heard, {}), ElementsAre("restart 8"));
+        EXPECT_EQ(adapter_->getLatencySamples(), latency);
+    }
+}
+
 TEST_F(VST3Adapter, RoutesWhatTheHostChanges) {
     struct {
         std::uint32_t id;
