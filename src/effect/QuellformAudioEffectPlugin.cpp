@@ -120,8 +120,9 @@ double QuellformAudioEffectPlugin::GetThreshold1() const { return 40 * std::log1
 
 // The threshold curve moves along with the threshold of processor 1; a level one stays level.
 void QuellformAudioEffectPlugin::FollowThreshold1() {
+    constexpr double kRounding = 1e-9;  // of the documents; they would move the curve a little each time
     const double dB = GetThreshold1();
-    if (dB == lastThreshold_)
+    if (std::abs(dB - lastThreshold_) < kRounding)
         return;
     YEnvelope& curve = threshold.envelope;
     const bool level = curve.points.size() < 2 || (curve.points.size() == 2 && curve.points[0].y == curve.points[1].y);

@@ -105,6 +105,24 @@ TEST(DrawnCurves, AThresholdKeepsItsShapeWhenAProjectIsSavedWhilePartOfItIsOutOf
     EXPECT_NEAR(effect.threshold.envelope.points[1].y, -20, 1e-6);
 }
 
+TEST(DrawnCurves, AThresholdIsTheSameInEachProjectThatIsSavedAgain) {
+    QuellformAudioEffectPlugin effect(kFullEdition);
+    effect.InitProcessing(2, EffectFixture::kSampleRate);
+    const auto reopen = [&] {
+        YXMLItem settings(u"settings");
+        effect.StoreSettings(settings);
+        effect.LoadSettings(settings);
+        return effect.threshold.envelope.points[1].y;
+    };
+    for (double threshold = 0.01; threshold < 1; threshold += 0.01) {
+        effect.threshold.envelope.SetLine(-60, 0);
+        effect.GetParameter(P::Threshold1).SetValue(threshold);
+        effect.UpdateProcessing();
+        const double level = reopen();
+        EXPECT_EQ(reopen(), level) << threshold;
+    }
+}
+
 TEST(DrawnCurves, ACapturedThresholdStandsWhereTheSoundWas) {
     EffectFixture host;
     QuellformAudioEffectPlugin& effect = host.effect;

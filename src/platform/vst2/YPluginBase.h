@@ -74,9 +74,7 @@ protected:
     void SetChannels(int inputs, int outputs);
     void SetUniqueId(int id) { record_.uniqueID = id; }
     void SetFlag(EffectFlag flag, bool on);
-    bool HasFlag(EffectFlag flag) const { return record_.flags & flag; }
     void SetEditor(std::unique_ptr<YEffectEditor> editor);  // also tells the host that there is one
-    YEffectEditor* Editor() { return editor_.get(); }
 
     // Calls to the host. It may call back into the plug-in meanwhile: hold no lock.
     std::intptr_t CallHost(HostOpcode opcode, int index = 0, std::intptr_t value = 0, void* pointer = nullptr,

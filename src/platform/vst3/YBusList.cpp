@@ -17,11 +17,6 @@ void YBusList::AddEvents(BusDirection direction, std::u16string name, int channe
     Get(MediaType::Event, direction).push_back({.name = std::move(name), .eventChannels = channels});
 }
 
-void YBusList::RemoveAudio() {
-    Get(MediaType::Audio, BusDirection::Input).clear();
-    Get(MediaType::Audio, BusDirection::Output).clear();
-}
-
 void YBusList::Clear() {
     for (auto& byDirection : lists_)
         for (std::vector<YBus>& buses : byDirection)

@@ -24,7 +24,6 @@ public:
     void AddAudio(BusDirection direction, std::u16string name, SpeakerArrangement arrangement,
                   BusType type = BusType::Main, std::uint32_t flags = kDefaultActive);
     void AddEvents(BusDirection direction, std::u16string name, int channels);
-    void RemoveAudio();
     void Clear();
 
     std::vector<YBus>& Get(MediaType type, BusDirection direction);
