@@ -14,6 +14,7 @@ YLayout& AddRow(YControl& window) {
 
 YButton& AddButton(YControl& window, YLayout& layout, const YString& name, YButton::Kind kind) {
     YButton& button = window.AddChild<YButton>(name, kind);
+    button.options.usesParentHelp = true;  // what it ends or keeps
     layout.Add(button);
     return button;
 }

@@ -33,6 +33,7 @@ YEdit::YEdit(YControl* parent, YString name, YString text, bool hasKeyboard)
 }
 
 void YEdit::AddEdgeButton(YButton& button) {
+    button.options.usesParentHelp = true;
     button.SetControlType(YControlType::NoBackground);
     button.ApplyStyleDefaultSize();
     button.options.tabStop = false;

@@ -164,7 +164,8 @@ private:
             windows.insert(window);
             if (from == 0 && isTold)
                 return {};
-            if (!isTold)
+            const bool isRange = paragraph.FindNoCase(u"<range>") == 0;  // of this control
+            if (!isTold || isRange)
                 news.Append(from == 0 ? YString() : kNextParagraph).Append(paragraph);
         }
         return news;
@@ -196,7 +197,7 @@ private:
         Line(u"\n<" + level + u">" + YHelpToHtml(title, Image(picture)) + u"</" + level + u">");
         if (!picture.IsEmpty())
             Line(u"<img src=\"images/" + picture + u"\" alt=\"\" />");
-        WriteParagraph(help);
+        WriteParagraphs(help);
     }
 
     void WriteEntry(const YString& title, const YString& help, const YString& picture) {
@@ -204,12 +205,14 @@ private:
         const YString text = YHelpToHtml(title, Image(picture));
         if (!text.IsEmpty())
             Line(u"\n<h3>" + (holdsPicture ? YString() : Image(picture) + u" ") + text + u"</h3>");
-        WriteParagraph(help);
+        WriteParagraphs(help);
     }
 
-    void WriteParagraph(const YString& help) {
-        if (!help.IsEmpty())
-            Line(u"<p>\n" + YHelpToHtml(help) + u"\n</p>");
+    void WriteParagraphs(const YString& help) {
+        YString text = YHelpToHtml(help);
+        text.ReplaceAllNoCase(u"<br />", u"</p>\n<p>");  // with some room between them
+        if (!text.IsEmpty())
+            Line(u"<p>" + text + u"</p>");
     }
 
     static YString Image(const YString& file) {
@@ -233,7 +236,7 @@ private:
     }
 
     void WriteControlTypes() {
-        Line(u"\n\n<br /><h1>Control specification</h1><br />\n");
+        Line(u"\n\n<h1>Control specification</h1>\n");
         Line(YTranslate(
             u"<p>This chapter tells how each kind of control is used. Any question mark button, or the F1 key with the "
             u"mouse cursor at a control, shows what that control does. If the F1 key does not work, another "

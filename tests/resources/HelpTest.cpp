@@ -2,10 +2,13 @@
 
 #include <regex>
 
+#include "adapter/editor/SettingsWindow.h"
+#include "adapter/editor/YEditorWindows.h"
 #include "adapter_editor/StyledEditor.h"
 #include "controls/YHelpPage.h"
 #include "controls/YManual.h"
 #include "lists/YFileDialog.h"
+#include "presets/editor/YPresetButtons.h"
 #include "support/TestFolder.h"
 
 namespace {
@@ -75,6 +78,19 @@ TEST(Help, IsThereForEverythingInTheEditor) {
             EXPECT_THAT(FindSilentControls(editor.Window()), testing::IsEmpty())
                 << edition->productName << ", " << YEnumName(mode);
         }
+}
+
+TEST(Help, IsThereForEverythingInTheWindowsBesideTheEditor) {
+    StyledEditor editor;
+    YShowSettingsWindow(editor.Window(), editor.plugin);
+    YShowControllerEditor(editor.Window(), editor.plugin);
+    YShowMultiParameterEditor(editor.Window(), editor.plugin, 0);
+    YOpenPresetWindow(editor.Window(), editor.plugin.presetManager);
+    editor.Tick();
+    const std::vector<YControl*> windows = editor.windows.GetWindows();
+    EXPECT_EQ(windows.size(), 5);
+    for (YControl* window : windows)
+        EXPECT_THAT(FindSilentControls(*window), testing::IsEmpty()) << window->GetName();
 }
 
 TEST(Help, OfTheWholeEditorIsAPageWithPictures) {

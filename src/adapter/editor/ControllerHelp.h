@@ -6,8 +6,8 @@
 namespace ControllerHelp {
 
 inline constexpr char16_t kMIDISettings[] =
-    u"<name>MIDI settings</name> let you move parameters from MIDI controllers and notes, and choose a controller "
-    u"that switches between presets, which is especially useful for live performances.";
+    u"<name>MIDI settings</name> let you move parameters from MIDI controllers and notes, and choose a controller that "
+    u"switches between presets, which is especially useful for live performances.";
 inline constexpr char16_t kControllersPanel[] =
     u"<name>Controllers panel</name> connects MIDI controllers with parameters. Click a row in the list to edit it. "
     u"Its box enables or disables it.";
@@ -28,7 +28,8 @@ inline constexpr char16_t kInvert[] =
     u"<name>Invert</name> turns the direction round, so that the minimum becomes the maximum.";
 inline constexpr char16_t kNotesPanel[] = u"<name>Notes panel</name> lets you control parameters using MIDI keys.";
 inline constexpr char16_t kNote[] =
-    u"<name>Note</name> defines the key that controls the parameter. The modes that react to all keys do not use it.";
+    u"<name>Note</name> defines the key that controls the parameter. Linear and logarithmic mode react to all keys "
+    u"instead.";
 inline constexpr char16_t kMode[] =
     u"<name>Mode</name> defines what the keys do. In <value>linear</value> and <value>logarithmic</value> mode the "
     u"parameter follows the frequency of the played note. Logarithmic suits parameters that are frequencies "

@@ -176,6 +176,7 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::AddPresetExchange(YPanel& panel
                                     YExchangePresets(*this, plugin_.presetManager, plugin_.GetPresetExchangeEndpoint());
                                 });
     button.placing.ratio.width = 0;
+    button.options.usesParentHelp = true;
     panel.GetLayouts().back()->Add(button);
     box.SetEnabled(hasService);
     button.SetEnabled(hasService);

@@ -4,6 +4,7 @@
 #include "controls/YLayoutOccupyBorder.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YSelector.h"
+#include "io/YModule.h"
 
 namespace {
 
@@ -37,12 +38,16 @@ void YActivePresetsView::AddPresets() {
     AddLayout<YLayoutLeft>().Add(column);
     auto& edit = column.AddChild<YButton>(u"Edit", YContentDataRef::FromText(YTranslate(u"Edit")),
                                           [this](const YOnClickParams&) { onSwitched(); });
+    edit.SetHelp(YGetModuleInstance().LoadDocumentation(u"FActivePresets"));
     edit.switchable = true;
     edit.SetSwitchedValue({[this] { return plugin_.activePresets.isEdited.Get(); },
                            [this](bool isOn) { plugin_.activePresets.isEdited = isOn; }});
     column.AddLayout<YLayoutBottom>().Add(edit);
 
     selector_ = &column.AddChild<YSelector>(u"Selector");
+    selector_->SetHelp(
+        YTranslate(u"<name>Active presets</name> are ready-made settings. Click one to load it, and adjust it with the "
+                   u"controls beside it."));
     selector_->axis = YAxis::Y;
     selector_->SetFont(YStdFont::Bold);
     for (int i = 0; i < plugin_.activePresets.GetCount(); i++)

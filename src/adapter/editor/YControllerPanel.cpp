@@ -30,6 +30,7 @@ void YControllerPanel::AddList(const YString& name) {
     constexpr int kWidth = 150, kRows = 6;
     list_ = &AddChild<YListBoxT<YControllerListBoxItem>>(name);
     list_->itemChecks = true;
+    list_->options.usesParentHelp = true;
     list_->placing.minimalClientSize.width = kWidth;
     list_->placing.ratio.width = 0;
     list_->SetMinVisibleRows(kRows);

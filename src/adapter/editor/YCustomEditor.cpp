@@ -24,9 +24,8 @@ constexpr char16_t kBypassHelp[] =
     u"<name>Bypass button</name> lets the sound through as it came. The delay stays the same, so you can compare at "
     u"any time.";
 constexpr char16_t kPanicHelp[] =
-    u"<name>! button</name> resets the plugin: it forgets the sound that it still holds, and reports its latency to "
-    u"your music program again.<p>Use it after changing the quality, when the track is no longer in time with the "
-    u"others, or when another effect has sent a signal so loud that nothing is heard any more.";
+    u"<name>! button</name> resets the plugin: it forgets all sound that it still holds. Use it when another effect "
+    u"has sent a signal so loud that nothing is heard any more.";
 
 YContentDataRef Text(const YString& text) { return YContentDataRef::FromText(YTranslate(text)); }
 

@@ -73,6 +73,7 @@ void YMultiParameterTargets::AddList() {
         Notify();
     });
     area.SetClientControl(list_);
+    area.options.usesParentHelp = list_->options.usesParentHelp = true;
 }
 
 void YMultiParameterTargets::AddRange(YControl& page) {

@@ -17,12 +17,11 @@ constexpr char16_t kSetHelp[] =
     u"music for some seconds, so start the playback first. If AGC is turned on, it takes the gain that AGC has found, "
     u"and you can turn AGC off afterwards.";
 constexpr char16_t kPreviousHelp[] =
-    u"<name>A/B button</name> switches between this and the previous setting. You can also click on their letters, "
-    u"but with this button you can close your eyes and listen without prejudice.";
+    u"<name>A/B button</name> switches between this and the previous setting. You can also click on their letters, but "
+    u"with this button you can close your eyes and listen without prejudice.";
 constexpr char16_t kCopyHelp[] =
     u"<name><img icon=clipboardcopy> Copy button</name> copies the current settings to the clipboard, for another "
-    u"instance "
-    u"of the plugin or another letter.";
+    u"instance of the plugin or another letter.";
 constexpr char16_t kPasteHelp[] =
     u"<name><img icon=clipboardpaste> Paste button</name> replaces the current settings by the copied ones.";
 
@@ -34,6 +33,9 @@ YContentDataRef Text(const YString& text) { return YContentDataRef::FromText(YTr
 
 YStateStrip::YStateStrip(YControl* parent, YArvenlabAudioEffectPlugin& plugin)
     : YContainer(parent, u"container"), plugin_(plugin) {
+    SetHelp(YTranslate(u"<name>Bottom panel</name> compares settings and keeps the loudness."));
+    options.isHelpSection = true;
+    options.collectsHelp = false;  // or the help of the window would be very long
     AddLayout<YLayoutTop>();
     AddCompensation();
     AddStates();

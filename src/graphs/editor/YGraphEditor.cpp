@@ -146,7 +146,7 @@ void YGraphEditor::WriteHelpInfo(YXMLItem& item) const {
     const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
     item.SetAttribute(u"controlname", YTranslate(u"Graph editor"));
-    item.SetAttribute(u"control", YTranslate(u"Graph editor will show and edit one or more graphs."));
+    item.SetAttribute(u"control", YTranslate(u"Graph editor shows and edits one or more graphs."));
     const YAxes zoomable = GetZoomable();
     const struct {
         YString text;

@@ -40,8 +40,8 @@ YStepSequencerEditor::YStepSequencerEditor(YControl* owner, YString name, const 
     options.savesChildren = false;  // the steps are their owner's
     SetCaptionButtons({.maximise = false, .minimise = false});
     SetHelp(
-        YTranslate(u"<name>Step sequencer</name> makes a curve from steps. Choose their number, and drag across the "
-                   u"steps to set their levels."));
+        YTranslate(u"<name>Step sequencer</name> makes a curve from steps. Choose how many, and drag across them to "
+                   u"set their levels. The menu of a drawn curve opens it."));
     const YOkCancelButtons buttons(*this);
     count_ = &AddCount();
     if (hasShapes) {

@@ -89,6 +89,7 @@ YButton& YPresetManagerBase::PresetWindow::AddButton(YLayout& row, const YString
     auto& button = list.AddChild<YButton>(name, YContentDataRef::FromTextAndPicture(YTranslate(caption), icon));
     button.onClick.AddHandler(
         this, [this, action](const YOnClickParams&) { YShowFailure(*this, [&] { (this->*action)(); }); });
+    button.options.usesParentHelp = true;
     row.Add(button);
     return button;
 }
