@@ -97,10 +97,10 @@ void YControl::ShowWindow() {
         RequestLayout();
     else
         PrepareShow();
+    GetSystem().Show(*this);  // before it gets the keys, which a menu takes otherwise than a window
     // In a host the keys are the song's until the user turns to a control.
     if (!window_->focused && !window_->isEmbedded && previousInRing_)
         previousInRing_->FocusNext();
-    GetSystem().Show(*this);
     for (YControl* owned : std::vector(window_->owned))
         if (owned->window_->shownAs != ShownAs::Nothing)
             owned->ShowWindow();

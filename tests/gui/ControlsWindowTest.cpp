@@ -4,7 +4,6 @@
 
 #include "controls/YControlValue.h"
 #include "controls/YWindowRecord.h"
-#include "io/YPath.h"
 #include "platform/window/Keys.h"
 #include "platform/window/MemoryBackend.h"
 #include "style/YTexturedStyle.h"
@@ -16,19 +15,13 @@
 
 namespace {
 
-YXMLItem LoadDocument() {
-    YXMLItem document;
-    document.LoadFile(YPathFromBytes(QUELLFORM_SOURCES "/tools/window/controls.xml"));
-    return document;
-}
-
 struct ControlsWindow : testing::Test {
     ControlsWindow() {
         windows.stateFolder = YString(folder / "");
         Open();
     }
     void Open() {
-        window = std::make_unique<YControlsWindow>(LoadDocument());
+        window = std::make_unique<YControlsWindow>(YLoadControlsDocument());
         window->SetName(u"Controls");
         window->GetWindowOptions().savesFile = true;
         window->ShowWindow();

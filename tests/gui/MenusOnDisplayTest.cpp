@@ -1,8 +1,12 @@
 #include <chrono>
 #include <thread>
 
+#include "controls/YEdit.h"
 #include "controls/YLayoutSide.h"
+#include "controls/YSwitcher.h"
 #include "gui/TestDesktop.h"
+#include "io/YValueChoice.h"
+#include "io/YValueNumber.h"
 #include "lists/YMenuBar.h"
 #include "support/XServer.h"
 #include "window/XProgram.h"
@@ -129,6 +133,58 @@ TEST_P(MenusOnDisplay, AnswerClicksAndKeys) {
     user.KeyUp(kEscapeCode);
     EXPECT_TRUE(PumpUntil([&] { return !menu->IsWindowVisible(); }));
     EXPECT_EQ(menu->GetChosenId(), -1);
+}
+
+// The editor stands in a window of another program, and controls open menus, tables and keys over it.
+TEST_P(MenusOnDisplay, OfAnEditorEndWithAPressOnTheHost) {
+    const xcb_window_t host = user.MakeWindow({100, 450, 800, 950}, XCB_NONE, GetParam());
+    TestWindow editor;
+    YStringList names;
+    for (int i = 0; i < 30; i++)
+        names.Add(YFormat(u"Family{0} {1}", i / 10, i));
+    auto& few = editor.AddChild<YSwitcher>(u"few", std::make_unique<YValueNumber<int>>(5, 0, 9));
+    auto& many = editor.AddChild<YSwitcher>(u"many", std::make_unique<YValueList>(3, names));
+    auto& edit = editor.AddChild<YEdit>(u"edit", u"text");
+    int top = 0;
+    for (YControl* control : std::initializer_list<YControl*>{&few, &many, &edit}) {
+        control->SetPosition({0, top});
+        control->SetSize({150, 20});
+        top += 30;
+    }
+    editor.SetNativeParent(host);
+    editor.ShowWindow();
+    ASSERT_TRUE(PumpUntil([&] { return editor.GetScreenOrigin().y >= 400; }));
+    Rest();
+    const YPoint corner = editor.GetScreenOrigin();
+    const auto isOpen = [&] {
+        const YControl* popup = editor.FindShownDialog();
+        return popup && popup->IsWindowVisible();
+    };
+    const struct {
+        const char* where;
+        YPoint place;
+    } places[] = {{"the editor", corner + YPoint{10, 190}},
+                  {"the host", corner + YPoint{690, 10}},
+                  {"the host's mixer", {1300, 200}},
+                  {"the bare desktop", {1700, 900}}};
+    for (const auto& [where, place] : places)
+        for (YControl* control : std::initializer_list<YControl*>{&few, &many, &edit}) {
+            const bool isEdit = control == &edit;
+            if (isEdit && place != places[0].place)  // the host would take the keys, and so end the keyboard
+                continue;
+            Click(control->GetScreenOrigin() + YPoint{isEdit ? edit.GetSize().width - 5 : 20, 5});
+            ASSERT_TRUE(PumpUntil(isOpen)) << control->GetName() << ", " << where;
+            const YControl& popup = *editor.FindShownDialog();
+            if (popup.GetRect().MovedBy(popup.GetScreenOrigin()).Contains(place)) {
+                editor.FindShownDialog()->CloseAll();
+                continue;
+            }
+            Click(place);
+            EXPECT_TRUE(PumpUntil([&] { return !isOpen(); })) << control->GetName() << ", " << where;
+        }
+    EXPECT_EQ(edit.GetText(), u"text");
+    editor.CloseAll();
+    editor.SetNativeParent(0);
 }
 
 INSTANTIATE_TEST_SUITE_P(Displays, MenusOnDisplay, testing::Bool(),

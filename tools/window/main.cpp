@@ -197,8 +197,7 @@ int main(int argc, char** argv) {
     if (scales.empty())
         scales.emplace_back(u"1");
     try {
-        YXMLItem document;
-        document.LoadFile(YPathFromBytes(CONTROLS_DOCUMENT));
+        YXMLItem document = YLoadControlsDocument();
         if (isLong)
             LengthenTexts(document);
         if (!folder) {

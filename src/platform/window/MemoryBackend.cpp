@@ -62,16 +62,22 @@ void MemoryBackend::Click(Point pointer, Button button) {
 
 void MemoryBackend::Turn(int wheel) { ReportPointer(Input::Kind::Wheel, {}, wheel); }
 
+// An open menu hears the keys wherever they would go.
 void MemoryBackend::KeyDown(int key, const std::u16string& text) {
     modifiers_ |= ModifierOf(key);
-    const WindowId window = focus_ ? focus_ : under_;
-    Send(Input::Kind::KeyPress, window,
+    Send(Input::Kind::KeyPress,
+         grab_    ? grab_
+         : focus_ ? focus_
+                  : under_,
          {.key = key, .text = text, .press = ++presses_ << 16 | static_cast<unsigned>(key)});
 }
 
 void MemoryBackend::KeyUp(int key) {
     modifiers_ &= ~ModifierOf(key);
-    Send(Input::Kind::KeyRelease, focus_ ? focus_ : under_,
+    Send(Input::Kind::KeyRelease,
+         grab_    ? grab_
+         : focus_ ? focus_
+                  : under_,
          {.key = key, .press = ++presses_ << 16 | static_cast<unsigned>(key)});
 }
 
