@@ -45,6 +45,32 @@ std::span<const float> FindPeriod(std::span<const float> samples, double length)
     return rest.first(FindRise(rest, static_cast<size_t>(std::max(length - 2, 1.0))));
 }
 
+// One period of a sound as a cycle, or null; and what the user is told about it.
+struct Analysis {
+    std::shared_ptr<const YAudioSample> period;
+    YString message;
+};
+
+Analysis Analyse(const YAudioSample* sample, double position) {
+    if (!sample || sample->GetLength() < kAnalysedLength)
+        return {{}, YTranslate(u"Sample not loaded or too short.")};
+    const auto wanted = static_cast<int64_t>(position * static_cast<double>(sample->GetLength()));
+    const std::span<const float> sound =
+        sample->GetChannel(0).subspan(std::clamp<int64_t>(wanted, 0, sample->GetLength() - kAnalysedLength));
+    const double pitch = FindPitch(sound, sample->GetSampleRate());
+    if (pitch <= 10)
+        return {{}, YTranslate(u"Unable to detect sample pitch.")};
+    const std::span<const float> found =
+        FindPeriod(sound.first(kAnalysedLength), std::floor(sample->GetSampleRate() / pitch));
+    const auto period = std::make_shared<YAudioSample>();
+    period->SetUp(1, sample->GetSampleRate(), {32, true});
+    period->Resize(kLength);
+    YResampleLinear(period->GetChannel(0), found);
+    return {period, YFormat(YTranslate(u"Sample analyzed successfuly.\nDetected pitch {0}Hz, length of a period {1} "
+                                       u"samples"),
+                            pitch, static_cast<int>(found.size()))};
+}
+
 }  // namespace
 
 YSignalGenerator::YSignalGenerator() {
@@ -192,36 +218,24 @@ void YSignalGenerator::SetWaveformFromSample(const YAudioSample& sample) {
     std::swap(settings.customCycle, cycle);
 }
 
+// Nobody waits for the generator while a sound is searched for its pitch.
 void YSignalGenerator::AnalyseSample() {
     YSignalHarmonics& harmonics = settings.harmonics;
-    const std::shared_ptr<const YAudioSample> sample = harmonics.sample;
-    double generated = 1;
-    if (!sample || sample->GetLength() < kAnalysedLength) {
-        harmonics.message = YTranslate(u"Sample not loaded or too short.");
-    } else {
-        const auto wanted = static_cast<int64_t>(harmonics.samplePosition * static_cast<double>(sample->GetLength()));
-        const std::span<const float> sound =
-            sample->GetChannel(0).subspan(std::clamp<int64_t>(wanted, 0, sample->GetLength() - kAnalysedLength));
-        const double pitch = FindPitch(sound, sample->GetSampleRate());
-        if (pitch > 10) {
-            const std::span<const float> found =
-                FindPeriod(sound.first(kAnalysedLength), std::floor(sample->GetSampleRate() / pitch));
-            const auto period = std::make_shared<YAudioSample>();
-            period->SetUp(1, sample->GetSampleRate(), {32, true});
-            period->Resize(kLength);
-            YResampleLinear(period->GetChannel(0), found);
-            TakeHarmonics(period->GetChannel(0));
-            harmonics.period = period;
-            harmonics.message = YFormat(YTranslate(u"Sample analyzed successfuly.\nDetected pitch {0}Hz, length of a "
-                                                   u"period {1} samples"),
-                                        pitch, static_cast<int>(found.size()));
-            generated = 1 - harmonics.sampleRatio;
-        } else {
-            harmonics.message = YTranslate(u"Unable to detect sample pitch.");
-        }
+    std::shared_ptr<const YAudioSample> sample;
+    double position = 0;
+    {
+        const YLockGuard guard(lock_);
+        sample = harmonics.sample;
+        position = harmonics.samplePosition;
     }
+    Analysis found = Analyse(sample.get(), position);
     const YLockGuard guard(lock_);
-    harmonics.Generate(generated);
+    harmonics.message = std::move(found.message);
+    if (found.period) {
+        TakeHarmonics(found.period->GetChannel(0));
+        harmonics.period = found.period;
+    }
+    harmonics.Generate(found.period ? 1 - harmonics.sampleRatio : 1);
 }
 
 void YSignalGenerator::StorePresetSettings(YXMLItem& preset) {

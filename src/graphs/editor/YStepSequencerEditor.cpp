@@ -86,6 +86,9 @@ void YStepSequencerEditor::AddBaseButton() {
 void YStepSequencerEditor::AddShapes() {
     constexpr int kColumns = 4, kPictureSize = 32;
     auto& panel = AddChild<YContainer>(u"Types");
+    panel.SetHelp(
+        YTranslate(u"<name>Shape buttons</name> choose how a step runs from its start to its end. Click on one, then on "
+                   u"the steps that shall have this shape. With a second click on the button, steps keep their shapes."));
     AddLayout<YLayoutLeft>().Add(panel);
     const auto group = std::make_shared<YRadioGroup>(&graph_.shape);
     YLayout* layout = &panel.AddLayout<YLayoutTop>();
@@ -94,24 +97,28 @@ void YStepSequencerEditor::AddShapes() {
             layout = &panel.AddLayout<YLayoutGrid>(kColumns);
         auto& button = panel.AddChild<YButton>(u"Type" + YString::FromInteger(shape),
                                                YContentDataRef::FromPicture(DrawShape(shape, ScaleX(kPictureSize))));
+        button.options.usesParentHelp = true;
         button.switchable = button.unswitchable = true;
         button.SetRadioGroup(group, shape);
         layout->Add(button);
     }
     layout = &panel.AddLayout<YLayoutTop>();
-    const auto addRandom = [&](const YString& name, const YString& text, void (*change)(YStepArray&, int step)) {
-        layout->Add(panel.AddChild<YButton>(name, YContentDataRef::FromText(YTranslate(text)),
-                                            [this, change](const YOnClickParams&) {
-                                                Edit([=](YStepArray& steps) {
-                                                    for (int step = 0; step < steps.count; step++)
-                                                        change(steps, step);
-                                                });
-                                            }));
+    const auto addRandom = [&](const YString& name, const YString& text, const YString& help,
+                               void (*change)(YStepArray&, int step)) {
+        auto& button = panel.AddChild<YButton>(name, YContentDataRef::FromText(YTranslate(text)),
+                                               [this, change](const YOnClickParams&) {
+                                                   Edit([=](YStepArray& steps) {
+                                                       for (int step = 0; step < steps.count; step++)
+                                                           change(steps, step);
+                                                   });
+                                               });
+        button.SetHelp(YTranslate(help));
+        layout->Add(button);
     };
-    addRandom(u"RandomValues", u"Random values", [](YStepArray& steps, int step) {
+    addRandom(u"RandomValues", u"Random values", u"<name>Random values</name> gives each step another level.", [](YStepArray& steps, int step) {
         steps.levels[step] = static_cast<float>((YRandom::Draw() & 0x7FFF) - 16383) / 16384;
     });
-    addRandom(u"RandomShapes", u"Random shapes",
+    addRandom(u"RandomShapes", u"Random shapes", u"<name>Random shapes</name> gives each step another shape.",
               [](YStepArray& steps, int step) { steps.shapes[step] = YRandom::Draw() % YStepShapeTable::kShapes; });
 }
 
