@@ -68,6 +68,7 @@ YControlValue& YStepSequencerEditor::AddCount() {
     YControlValue& control =
         YAddLabeledValue(*this, YLabeledValueKind::Tracker, YContentDataRef::FromText(YTranslate(u"Number of steps")),
                          u"Count", std::make_unique<YValueNumber<int>>(count, kFewest, YStepArray::kMostSteps));
+    control.SetHelp(YTranslate(u"<name>Number of steps</name> divides the length among so many steps."));
     control.onNotify.AddHandler(this, &YStepSequencerEditor::ShowChange);
     return control;
 }
@@ -86,9 +87,9 @@ void YStepSequencerEditor::AddBaseButton() {
 void YStepSequencerEditor::AddShapes() {
     constexpr int kColumns = 4, kPictureSize = 32;
     auto& panel = AddChild<YContainer>(u"Types");
-    panel.SetHelp(
-        YTranslate(u"<name>Shape buttons</name> choose how a step runs from its start to its end. Click on one, then on "
-                   u"the steps that shall have this shape. With a second click on the button, steps keep their shapes."));
+    panel.SetHelp(YTranslate(
+        u"<name>Shape buttons</name> choose how a step runs from its start to its end. Click on one, then on "
+        u"the steps that shall have this shape. With a second click on the button, steps keep their shapes."));
     AddLayout<YLayoutLeft>().Add(panel);
     const auto group = std::make_shared<YRadioGroup>(&graph_.shape);
     YLayout* layout = &panel.AddLayout<YLayoutTop>();
@@ -115,9 +116,10 @@ void YStepSequencerEditor::AddShapes() {
         button.SetHelp(YTranslate(help));
         layout->Add(button);
     };
-    addRandom(u"RandomValues", u"Random values", u"<name>Random values</name> gives each step another level.", [](YStepArray& steps, int step) {
-        steps.levels[step] = static_cast<float>((YRandom::Draw() & 0x7FFF) - 16383) / 16384;
-    });
+    addRandom(u"RandomValues", u"Random values", u"<name>Random values</name> gives each step another level.",
+              [](YStepArray& steps, int step) {
+                  steps.levels[step] = static_cast<float>((YRandom::Draw() & 0x7FFF) - 16383) / 16384;
+              });
     addRandom(u"RandomShapes", u"Random shapes", u"<name>Random shapes</name> gives each step another shape.",
               [](YStepArray& steps, int step) { steps.shapes[step] = YRandom::Draw() % YStepShapeTable::kShapes; });
 }

@@ -11,8 +11,9 @@ YEnvelopeEditor::YEnvelopeEditor(YControl* owner, YString name, const YString& c
       before_(editor_.GetGraph().CopyEnvelope()),
       presetManager_(editor_.GetGraph(), u"yenvelope") {
     options.savesChildren = false;  // the curve is its owner's
-    SetHelp(YTranslate(u"<name>Envelope editor</name> lets you draw a curve. It takes effect while you draw; "
-                       u"<value>Cancel</value> brings back the old one."));
+    SetHelp(
+        YTranslate(u"<name>Envelope editor</name> lets you draw a curve. It takes effect while you draw; "
+                   u"<value>Cancel</value> brings back the old one."));
     SetCaptionButtons({.maximise = false, .minimise = false});
     const YOkCancelButtons buttons(*this);
     SetClientControl(&editor_);
