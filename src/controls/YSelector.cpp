@@ -1,7 +1,7 @@
 #include "controls/YSelector.h"
 
 #include "controls/YRenderer.h"
-#include "platform/window/Keys.h"
+#include "controls/YSelectByKeys.h"
 #include "style/YStyle.h"
 
 using Kind = YSystemEvent::Kind;
@@ -142,7 +142,6 @@ void YSelector::PaintItem(YDrawer& drawer, int index) {
 
 bool YSelector::ProcessSystemEvent(const YSystemEvent& event) {
     const int item = HitTest(event.point - GetWindowPosition());
-    const int step = event.key == native::kLeft ? -1 : event.key == native::kRight ? 1 : 0;
     switch (event.kind) {
         case Kind::LeftDown:
             if (item >= 0)
@@ -154,15 +153,8 @@ bool YSelector::ProcessSystemEvent(const YSystemEvent& event) {
         case Kind::MouseLeave:
             SetHovered(-1);
             return YControl::ProcessSystemEvent(event);
-        case Kind::KeyDown:
-        case Kind::KeyUp:
-            if (!step)
-                return YControl::ProcessSystemEvent(event);
-            if (event.kind == Kind::KeyDown)
-                Select(GetSelected() + step);
-            return true;
         default:
-            return YControl::ProcessSystemEvent(event);
+            return YSelectByKeys(*this, event) || YControl::ProcessSystemEvent(event);
     }
 }
 

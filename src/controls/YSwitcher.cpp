@@ -27,7 +27,8 @@ void YSwitcher::AddStepButton(YString name, YStdIcon icon, int direction) {
 bool YSwitcher::ProcessSystemEvent(const YSystemEvent& event) {
     const bool isDown = event.kind == Kind::KeyDown;
     if (event.kind == Kind::LeftUp) {
-        if (GetClientRect().Contains(PointOf(event)))
+        const YPoint point = PointOf(event);
+        if (GetRect().Contains(point) && point.x <= GetClientRect().right)  // beside the buttons, also on the border
             ShowChoiceMenu();
         return true;
     }

@@ -1,9 +1,9 @@
 #include "controls/YTabSet.h"
 
 #include "controls/YRenderer.h"
+#include "controls/YSelectByKeys.h"
 #include "graphics/YClipGuard.h"
 #include "lists/YMenu.h"
-#include "platform/window/Keys.h"
 #include "style/YStyle.h"
 
 using Kind = YSystemEvent::Kind;
@@ -265,7 +265,6 @@ bool YTabSet::PreviewSystemEvent(YControl* next, const YSystemEvent& event) {
 
 bool YTabSet::ProcessSystemEvent(const YSystemEvent& event) {
     const YPoint point = event.point - GetWindowPosition();
-    const int step = event.key == native::kLeft ? -1 : event.key == native::kRight ? 1 : 0;
     switch (event.kind) {
         case Kind::LeftDown:
             Press(point);
@@ -281,15 +280,8 @@ bool YTabSet::ProcessSystemEvent(const YSystemEvent& event) {
         case Kind::MouseLeave:
             Change(hovered_, -1);
             return YControl::ProcessSystemEvent(event);
-        case Kind::KeyDown:
-        case Kind::KeyUp:
-            if (!step)
-                return YControl::ProcessSystemEvent(event);
-            if (event.kind == Kind::KeyDown)
-                Select(GetSelected() + step);
-            return true;
         default:
-            return YControl::ProcessSystemEvent(event);
+            return YSelectByKeys(*this, event) || YControl::ProcessSystemEvent(event);
     }
 }
 

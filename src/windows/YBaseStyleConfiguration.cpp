@@ -43,6 +43,7 @@ YBaseStyleConfiguration::YBaseStyleConfiguration(YControl* owner, YTexturedStyle
         auto& button = AddChild<YButton>(name, YContentDataRef::FromText(text),
                                          [action = std::move(action)](const YOnClickParams&) { action(); });
         button.SetHelp(YTranslate(help));
+        button.placing.ratio.height = 0;
         row.Add(button);
     };
     add(u"loaddef", u"Load definition", u"<name>Load definition button</name> loads style resource from a file.",

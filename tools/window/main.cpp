@@ -110,72 +110,121 @@ void Show(const YXMLItem& document, const YString& scale, bool isLong) {
     windows.GetSystem().RunMessageLoop();
 }
 
-YRect FindShownPart(const YWindows& windows) {
-    YRect part{INT32_MAX, INT32_MAX, 0, 0};
-    for (const YControl* window : windows.GetWindows()) {
-        if (!window->IsWindowVisible())
-            continue;
-        const YRect rect = window->GetRect().MovedBy(window->GetScreenOrigin());
-        part = {std::min(part.left, rect.left), std::min(part.top, rect.top), std::max(part.right, rect.right),
-                std::max(part.bottom, rect.bottom)};
+// Takes pictures of the window and of everything that it opens, on a screen that grows with the scale.
+class Album {
+public:
+    Album(const YXMLItem& document, const YString& scale, bool isLong, const YString& folder)
+        : windows_(MakeSystem(scale.ToDouble()), MakeStyle(scale)),
+          window_(document),
+          ending_(YFormat(u"-{0}{1}.png", scale, YString(isLong ? u"-long" : u""))),
+          folder_(folder) {
+        Connect(window_, isLong);
+        window_.ShowWindow();
+        window_.ActivateWindow();
+        Rest();
     }
-    return part.Intersect(windows.GetScreenWorkArea(nullptr));
-}
 
-// Each page, an open menu with a sub-menu, and each box.
-void SavePictures(const YXMLItem& document, const YString& scale, bool isLong, const YString& folder) {
-    constexpr double kWidth = 1920, kHeight = 1080;
-    const double size = scale.ToDouble();
-    const native::Rect screen{0, 0, static_cast<int>(kWidth * size), static_cast<int>(kHeight * size)};
-    auto backend = std::make_unique<native::MemoryBackend>(std::vector<native::Screen>{{screen, screen}});
-    native::MemoryBackend& user = *backend;
-    YWindows windows(std::make_unique<YWindowSystemNative>(std::move(backend)), MakeStyle(scale));
-    YWindowSystem& system = windows.GetSystem();
-    YControlsWindow window(document);
-    Connect(window, isLong);
-    window.ShowWindow();
-    window.ActivateWindow();
+    void SavePages() {
+        for (int i = 0; i < tabs_.GetTabCount(); i++) {
+            tabs_.Select(i);
+            Save(tabs_.GetTab(i).page->GetName());
+        }
+    }
 
-    const auto save = [&](const YString& name) {
-        constexpr int kRestMs = 150;  // no click counts before
-        system.ProcessPendingMessages();
-        user.Advance(kRestMs);
-        system.ProcessPendingMessages();
-        const YString file = YFormat(u"{0}-{1}{2}.png", name, scale, YString(isLong ? u"-long" : u""));
-        YSaveDesktopPicture(user, FindShownPart(windows), YCombinePath(folder, file));
-    };
-    const auto click = [&](const YControl& control, const YRect& part) {
-        const YPoint place = control.GetScreenOrigin() + part.TopLeft() + YPoint{5, 5};
-        user.Click({place.x, place.y});
-        system.ProcessPendingMessages();
-    };
-    auto& tabs = window.Get<YTabSet>(u"tabs");
-    for (int i = 0; i < tabs.GetTabCount(); i++) {
-        tabs.Select(i);
-        save(tabs.GetTab(i).page->GetName());
+    void SaveMenu() {
+        auto& bar = window_.Get<YMenuBar>(u"menu");
+        Click(bar);
+        const YMenu* menu = bar.GetEntry(0).GetMenu();
+        for (int i = 0; i < 2 && menu; i++) {  // with sub-menus
+            const YPoint place = menu->GetScreenOrigin() + menu->GetItemRect(2).TopLeft() + kInside;
+            user_->MoveTo({place.x, place.y});
+            Rest();
+            menu = menu->GetItemAt(2).GetSubmenu();
+        }
+        SaveAndLeave(u"menu");
     }
-    auto& bar = window.Get<YMenuBar>(u"menu");
-    click(bar, bar.GetEntryRect(0));
-    const YMenu* menu = bar.GetEntry(0).GetMenu();
-    for (int i = 0; i < 2 && menu; i++) {
-        const YPoint place = menu->GetScreenOrigin() + menu->GetItemRect(2).TopLeft() + YPoint{5, 5};
-        user.MoveTo({place.x, place.y});
-        system.ProcessPendingMessages();
-        menu = menu->GetItemAt(2).GetSubmenu();
+
+    // What a control opens without waiting for it.
+    void SavePopup(int tab, const YControl& control, const YString& name) {
+        tabs_.Select(tab);
+        Rest();
+        Click(control);
+        SaveAndLeave(name);
     }
-    save(u"menu");
-    user.Key(native::kEscape);
-    save(u"closed");
-    for (const std::u16string_view box : {u"ask", u"tell", u"write", u"wait", u"style"}) {
-        user.WhenIdle([&] {
-            save(YString(box));
-            if (box != u"wait")  // it ends by itself
-                user.Key(box == u"ask" ? native::kEnter : native::kEscape);
+
+    void SaveBox(const YString& button) {
+        user_->WhenIdle([&] {
+            Save(button);
+            if (button != u"wait")  // it ends by itself
+                user_->Key(button == u"ask" ? native::kEnter : native::kEscape);
         });
-        const auto& button = window.Get<YButton>(box);
-        click(button, button.GetRect());
-        user.Advance(150);
+        Click(window_.Get(button));
     }
+
+    YControl& Get(std::u16string_view name) { return window_.Get(name); }
+
+private:
+    static constexpr YPoint kInside{5, 5};
+
+    std::unique_ptr<YWindowSystemNative> MakeSystem(double scale) {
+        constexpr double kWidth = 1920, kHeight = 1080;
+        const native::Rect screen{0, 0, static_cast<int>(kWidth * scale), static_cast<int>(kHeight * scale)};
+        auto backend = std::make_unique<native::MemoryBackend>(std::vector<native::Screen>{{screen, screen}});
+        user_ = backend.get();
+        return std::make_unique<YWindowSystemNative>(std::move(backend));
+    }
+
+    void Rest() {  // no click counts before
+        constexpr int kRestMs = 150;
+        for (int i = 0; i < 2; i++) {
+            windows_.GetSystem().ProcessPendingMessages();
+            user_->Advance(kRestMs);
+        }
+    }
+    void Click(const YControl& control) {
+        const YPoint place = control.GetScreenOrigin() + kInside;
+        user_->Click({place.x, place.y});
+        Rest();
+    }
+    void Save(const YString& name) {
+        Rest();
+        YSaveDesktopPicture(*user_, FindShownPart(), YCombinePath(folder_, name + ending_));
+    }
+    void SaveAndLeave(const YString& name) {
+        Save(name);
+        user_->Key(native::kEscape);
+        Rest();
+    }
+    YRect FindShownPart() const {
+        YRect part{INT32_MAX, INT32_MAX, 0, 0};
+        for (const YControl* window : windows_.GetWindows()) {
+            if (!window->IsWindowVisible())
+                continue;
+            const YRect rect = window->GetRect().MovedBy(window->GetScreenOrigin());
+            part = {std::min(part.left, rect.left), std::min(part.top, rect.top), std::max(part.right, rect.right),
+                    std::max(part.bottom, rect.bottom)};
+        }
+        return part.Intersect(windows_.GetScreenWorkArea(nullptr));
+    }
+
+    native::MemoryBackend* user_ = nullptr;
+    YWindows windows_;
+    YControlsWindow window_;
+    YTabSet& tabs_ = window_.Get<YTabSet>(u"tabs");
+    YString ending_;
+    YString folder_;
+};
+
+void SavePictures(const YXMLItem& document, const YString& scale, bool isLong, const YString& folder) {
+    Album album(document, scale, isLong, folder);
+    album.SavePages();
+    album.SaveMenu();
+    album.SavePopup(0, album.Get(u"font"), u"choices");
+    album.SavePopup(1, YGetControl(album.Get(u"notes"), u"Key"), u"keyboard");
+    album.SavePopup(3, album.Get(u"chosen"), u"colour");
+    for (const YString& button :
+         {YString(u"ask"), YString(u"tell"), YString(u"write"), YString(u"wait"), YString(u"style")})
+        album.SaveBox(button);
 }
 
 }  // namespace
