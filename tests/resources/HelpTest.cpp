@@ -93,6 +93,28 @@ TEST(Help, IsThereForEverythingInTheWindowsBesideTheEditor) {
         EXPECT_THAT(FindSilentControls(*window), testing::IsEmpty()) << window->GetName();
 }
 
+TEST(Help, OpensWhileTheHostGoesOn) {
+    StyledEditor editor;
+    const auto isOpen = [&] {
+        editor.Tick();  // comes back to the host with the page open
+        const YControl* page = editor.Window().FindBlockingDialog();
+        return page && page->GetName() == u"help";
+    };
+    const YPoint place = FindControl(editor.Window(), u"ratio1")->GetScreenOrigin() + YPoint{3, 3};
+    editor.user->MoveTo({place.x, place.y});
+    editor.Tick();
+    EXPECT_TRUE(editor.plugin.GetEditor()->OnKey(true, native::kF1, 0)) << "given by the host";
+    EXPECT_TRUE(isOpen());
+    editor.user->Key(native::kEscape);
+    EXPECT_FALSE(isOpen());
+    editor.user->Key(native::kF1);
+    EXPECT_TRUE(isOpen());
+    EXPECT_THAT(editor.user->KeysOfHost(), testing::Not(testing::Contains(native::kF1)));
+
+    editor.plugin.DestroyEditor();
+    EXPECT_TRUE(editor.windows.GetWindows().empty());
+}
+
 TEST(Help, OfTheWholeEditorIsAPageWithPictures) {
     StyledEditor editor;
     editor.plugin.multiParameters[0].Edit([](YMultiParameterSettings& settings) {
