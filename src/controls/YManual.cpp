@@ -6,6 +6,7 @@
 #include "controls/YButton.h"
 #include "controls/YCaptionButton.h"
 #include "controls/YHelpToHtml.h"
+#include "controls/YPanel.h"
 #include "controls/YWindowRecord.h"
 #include "io/YFile.h"
 #include "io/YModule.h"
@@ -250,10 +251,23 @@ private:
         return SafeName(control.GetNamePath(kLettersOfEach)).Mid(0, kLongest);
     }
 
+    // In a column panels are often higher than what is in them.
+    static YRect CutEmptyEnd(const YControl& control, const YRect& part) {
+        constexpr int kBorder = 8;
+        if (!dynamic_cast<const YPanel*>(&control))
+            return part;
+        int end = 0;
+        for (const auto& child : control.GetChildren())
+            if (child->IsVisible() && !child->placing.isOverlay)
+                end = std::max(end, child->GetWindowPosition().y + child->GetSize().height);
+        return end == 0 ? part : part.Intersect({part.left, part.top, part.right, end + control.ScaleY(kBorder)});
+    }
+
     // Cuts out what the window shows of the control. Answers the name of the file, or nothing when that is nothing.
     YString SavePicture(const YControl& control, const YString& folder, const YString& baseName) {
         const YBitmap& window = control.GetWindowRecord().image;
-        const YRect part = control.GetVisibleRect().MovedBy(control.GetWindowPosition()).Intersect(window.GetBounds());
+        const YRect part = CutEmptyEnd(
+            control, control.GetVisibleRect().MovedBy(control.GetWindowPosition()).Intersect(window.GetBounds()));
         if (part.IsEmpty() || !control.IsShowing())
             return {};
         YBitmap picture(part.Width(), part.Height());

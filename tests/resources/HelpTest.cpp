@@ -62,6 +62,7 @@ void HoldWriterKeys(native::MemoryBackend& user, bool isDown) {
 // With the keys that make it a tool for writers.
 void ClickQuestionMark(StyledEditor& editor, native::Button button) {
     const YPoint place = FindControl(editor.Window(), u"help")->GetScreenOrigin() + YPoint{3, 3};
+    editor.user->Advance(150);  // else it would belong to a dialog that has just closed
     HoldWriterKeys(*editor.user, true);
     editor.user->Click({place.x, place.y}, button);
     editor.Tick();
@@ -166,4 +167,9 @@ TEST(Help, QuestionMarkWithThreeKeysServesWriters) {
     editor.user->Key(native::kEnter);
     editor.Tick();
     EXPECT_NE(other.ReadFile("Page.htm").find("</html>"), std::string::npos);
+
+    std::filesystem::remove_all(folder.ToUtf8());
+    std::ofstream(folder.ToUtf8()) << "in the way";
+    ClickQuestionMark(editor, native::Button::Right);
+    EXPECT_TRUE(editor.Window().FindBlockingDialog()) << "tells why there is no picture";
 }

@@ -33,7 +33,9 @@ YContentDataRef Text(const YString& text) { return YContentDataRef::FromText(YTr
 
 YStateStrip::YStateStrip(YControl* parent, YArvenlabAudioEffectPlugin& plugin)
     : YContainer(parent, u"container"), plugin_(plugin) {
-    SetHelp(YTranslate(u"<name>Bottom panel</name> compares settings and keeps the loudness."));
+    SetHelp(
+        YTranslate(u"<name>Bottom panel</name> compares, blends and copies whole settings, and keeps the output as "
+                   u"loud as the input."));
     options.isHelpSection = true;
     options.collectsHelp = false;  // or the help of the window would be very long
     AddLayout<YLayoutTop>();
