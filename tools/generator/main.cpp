@@ -93,7 +93,7 @@ struct Window : YWindow {
         : YWindow(nullptr, u"generator", u"Signal generator"),
           editor(AddChild<YSignalGeneratorEditor>(u"editor", &generator)) {
         constexpr YSize kSize{560, 330};
-        editor.SetCaption(u"Signal generator", YCaptionType::Normal);
+        editor.SetCaption(u"Oscillator", YCaptionType::Normal);
         editor.placing.minimalClientSize = kSize;
         SetClientControl(&editor);
     }
@@ -129,7 +129,8 @@ void Press(const YControl& parent, const YString& name, int& skipped) {
 }
 
 // The editor in both modes, its menu and each of its windows.
-void SavePictures(YSignalGenerator& generator, double scale, const YString& folder) {
+void SavePictures(YSignalGenerator generator, double scale, const YString& folder) {
+    generator.settings.mode = YSignalGeneratorMode::Normal;
     const native::Rect screen{0, 0, static_cast<int>(1920 * scale), static_cast<int>(1080 * scale)};
     auto backend = std::make_unique<native::MemoryBackend>(std::vector<native::Screen>{{screen, screen}});
     native::MemoryBackend& user = *backend;
