@@ -1,6 +1,8 @@
 #include "modulators/editor/YSignalGeneratorEditor.h"
 
-#include "controls/YCaptionButton.h"
+#include <cmath>
+#include <numbers>
+
 #include "controls/YControlValue.h"
 #include "controls/YEdit.h"
 #include "controls/YLayoutLoader.h"
@@ -253,6 +255,47 @@ TEST(SignalGeneratorEditor, OpensItsWindowWhenTheStoredSoundIsGone) {
         EXPECT_TRUE(log.IsShowing());
         EXPECT_FALSE(log.GetText().IsEmpty()) << name;
     }
+}
+
+TEST(SignalGeneratorEditor, ShowsTheStoredSoundAndAnalysesItWhereTheMarkStands) {
+    constexpr int kSecond = 44100, kFrames = 3 * kSecond;
+    const auto number = [](uint32_t value, int bytes) { return std::string(reinterpret_cast<char*>(&value), bytes); };
+    std::string samples;
+    for (int i = 0; i < kFrames; i++) {  // two seconds of one tone, then a lower one
+        const double level = 0.9 * std::sin(2 * std::numbers::pi * i / (i < 2 * kSecond ? 100 : 200));
+        samples += number(static_cast<uint16_t>(std::lround(level * 32767)), 2);
+    }
+    const TestFolder folder;
+    folder.WriteFile("tone.wav", "RIFF" + number(samples.size() + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) +
+                                     number(1, 2) + number(44100, 4) + number(88200, 4) + number(2, 2) + number(16, 2) +
+                                     "data" + number(samples.size(), 4) + samples);
+    GeneratorDesktop desktop;
+    YSignalHarmonics& harmonics = desktop.settings().harmonics;
+    const auto magnitudes = harmonics.magnitudes;
+    harmonics.sampleFilePath = YString(folder / "tone.wav");
+    desktop.Press(desktop.editor, u"Generator");
+    ASSERT_TRUE(harmonics.sample);
+    EXPECT_EQ(harmonics.sample->GetLength(), kFrames);
+    EXPECT_EQ(harmonics.magnitudes, magnitudes) << "looking changes nothing";
+
+    auto& graph = *Find<YGraphEditor>(desktop.GetOpened(u"YSignalGeneratorHarmonicsGenerator"), u"Sample");
+    const YRect plot = graph.GetPlot().MovedBy(graph.GetScreenOrigin());
+    const auto placeOf = [&](double position) {
+        return native::Point{plot.left + static_cast<int>(position * plot.Width()), plot.top + 20};
+    };
+    desktop.user.MoveTo(placeOf(harmonics.samplePosition));
+    desktop.user.Press();
+    desktop.Pump();
+    for (const auto& [position, message] :
+         {std::pair(0.05, u"Detected pitch 441.0"), {0.75, u"Detected pitch 220.5"}}) {
+        desktop.user.MoveTo(placeOf(position));
+        desktop.Pump();
+        EXPECT_NEAR(harmonics.samplePosition, position, 0.02);
+        EXPECT_GE(harmonics.message.FindNoCase(message), 0) << harmonics.message;
+    }
+    desktop.user.Release();
+    EXPECT_GT(harmonics.magnitudes[0], 0.99f);
+    EXPECT_LT(harmonics.magnitudes[1], 0.2f);
 }
 
 TEST(SignalGeneratorEditor, KeepsOnlyAGeneratorOfItsOwnWithTheWindow) {

@@ -84,8 +84,8 @@ void YSignalGeneratorEditor::AddModes() {
             YContentDataRef::FromPicture(YDrawHarmonics(size)), Help::kHarmonicsMode);
 }
 
-YButton& YSignalGeneratorEditor::AddMode(YLayout& column, const YString& name, YSignalGeneratorMode mode,
-                                         YContentDataRef picture, const YString& help) {
+void YSignalGeneratorEditor::AddMode(YLayout& column, const YString& name, YSignalGeneratorMode mode,
+                                     YContentDataRef picture, const YString& help) {
     auto& button = AddChild<YButton>(name, std::move(picture), [this](const YOnClickParams&) { FinishEdit(); });
     button.switchable = true;
     button.SetSwitchedValue(
@@ -93,7 +93,6 @@ YButton& YSignalGeneratorEditor::AddMode(YLayout& column, const YString& name, Y
                         [this, mode](bool) { YBindSetting(generator_, generator_.settings.mode).Set(mode); }));
     button.SetHelp(YTranslate(help));
     column.Add(button);
-    return button;
 }
 
 void YSignalGeneratorEditor::AddShapePage(bool isWide) {

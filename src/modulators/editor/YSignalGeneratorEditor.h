@@ -15,7 +15,7 @@ class YSignalShapeMenu;
 class YStepSequencerEditor;
 
 // Edits a signal generator: its shape, made from predefined and drawn ones and from steps, or its harmonics. Further
-// windows stand behind its buttons and end with it.
+// windows stand behind its buttons and end with it. Its presets are in its caption bar, once the owner gives it one.
 //
 // The cycle is computed anew after every change, which onNotify and the generator's onEdited tell. Whoever changes the
 // generator beside the editor calls Actualise.
@@ -45,8 +45,8 @@ public:
 
 private:
     void AddModes();
-    YButton& AddMode(YLayout& column, const YString& name, YSignalGeneratorMode mode, YContentDataRef picture,
-                     const YString& help);
+    void AddMode(YLayout& column, const YString& name, YSignalGeneratorMode mode, YContentDataRef picture,
+                 const YString& help);
     void AddShapePage(bool isWide);
     void AddSettings(YControl& panel, bool isWide);
     YControlValue& AddSetting(YControl& panel, const YString& label, const YString& name, const YString& help,

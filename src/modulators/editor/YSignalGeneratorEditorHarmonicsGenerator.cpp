@@ -87,11 +87,15 @@ void YSignalGeneratorEditorHarmonicsGenerator::AddSampleAnalyzer() {
     panel.AddLayout<YLayoutTop>().Add(*log_);
 
     auto& row = panel.AddLayout<YLayoutHorizontal>();
-    sampleEditor_ = &AddGraph(panel, row, u"Sample", u"Sample", Help::kSampleGraph);
+    sample_.editor = &AddGraph(panel, row, u"Sample", u"Sample", Help::kSampleGraph);
     position_.value = YBindSetting(editor_.GetGenerator(), harmonics_.samplePosition);
+    position_.color = YStdColor::Highlight;  // it stands in the middle of the waveform
+    position_.isEmphasised = true;
     position_.onChange.AddHandler(this, &YSignalGeneratorEditorHarmonicsGenerator::Regenerate);
-    sampleEditor_->AddGraph(position_);
-    periodEditor_ = &AddGraph(panel, row, u"SamplePeriod", u"Period", Help::kPeriodGraph);
+    sample_.editor->AddGraph(position_);
+    sample_.editor->AddGraph(sample_.graph);
+    period_.editor = &AddGraph(panel, row, u"SamplePeriod", u"Period", Help::kPeriodGraph);
+    period_.editor->AddGraph(period_.graph);
 }
 
 YGraphEditor& YSignalGeneratorEditorHarmonicsGenerator::AddGraph(YPanel& panel, YLayout& row, const YString& name,
@@ -155,9 +159,20 @@ void YSignalGeneratorEditorHarmonicsGenerator::LoadStoredSample() {
 }
 
 void YSignalGeneratorEditorHarmonicsGenerator::ShowAnalysis() {
-    ShowLog(YReadSetting(editor_.GetGenerator(), harmonics_.message));
-    sampleEditor_->Invalidate();
-    periodEditor_->Invalidate();
+    const YSignalGenerator& generator = editor_.GetGenerator();
+    ShowLog(YReadSetting(generator, harmonics_.message));
+    Show(sample_, YReadSetting(generator, harmonics_.sample));
+    Show(period_, YReadSetting(generator, harmonics_.period));
+}
+
+void YSignalGeneratorEditorHarmonicsGenerator::Show(Picture& picture,
+                                                    const std::shared_ptr<const YAudioSample>& sound) {
+    if (sound == picture.sound)
+        return;
+    const YWindowWriter lock(*this);
+    picture.graph.SetImage(sound.get());
+    picture.sound = sound;
+    picture.editor->Invalidate();
 }
 
 void YSignalGeneratorEditorHarmonicsGenerator::ShowLog(const YString& text) {

@@ -2,6 +2,7 @@
 
 #include "controls/YPanel.h"
 #include "controls/YWindow.h"
+#include "graphs/editor/YAudioImageGraph.h"
 #include "graphs/editor/YAxisRendererList.h"
 #include "graphs/editor/YGraphEditor.h"
 #include "graphs/editor/YLineGraphVertical.h"
@@ -19,6 +20,12 @@ public:
     void Actualise() override;
 
 private:
+    struct Picture {
+        YGraphEditor* editor = nullptr;
+        std::shared_ptr<const YAudioSample> sound;  // that is shown, although the generator may have another one
+        YAudioImageGraph graph;
+    };
+
     YPanel& AddPanel(const YString& name, const YString& caption, const YString& help);
     void AddGenerator();
     void AddPostProcessor();
@@ -34,13 +41,14 @@ private:
     void LoadStoredSample();
     void ShowAnalysis();
     void ShowLog(const YString& text);
+    void Show(Picture& picture, const std::shared_ptr<const YAudioSample>& sound);
 
     YSignalGeneratorEditor& editor_;
     YSignalHarmonics& harmonics_;
     std::vector<YControlValue*> values_;
     YMultiLineEdit* log_ = nullptr;
-    YGraphEditor* sampleEditor_ = nullptr;
-    YGraphEditor* periodEditor_ = nullptr;
+    Picture sample_;
+    Picture period_;
     YLineGraphVertical position_;
     const YAxisRendererPercents levels_{-100, 100, 50};
 };
