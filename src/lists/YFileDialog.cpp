@@ -24,6 +24,7 @@ YEdit& AddEditRow(YControl& window, YLayout& row, const YString& name, const YSt
     caption.placing.ratio.width = 0;
     auto& edit = window.AddChild<YEdit>(name, YString(), false);
     edit.placing.border = kBorder;
+    edit.SetTwin(&caption);
     row.Add(caption);
     row.Add(edit);
     return edit;
@@ -59,7 +60,7 @@ YFileDialog::YFileDialog(YControl* owner, YString name, Mode mode, const YString
 void YFileDialog::AddPath() {
     path_ = &AddEditRow(*this, AddLayout<YLayoutTop>(), u"path", u"Path");
     path_->SetHelp(
-        YTranslate(u"<name>Path</name> contains current path. Write a different one and press enter to get into it."));
+        YTranslate(u"<name>Path</name> contains the current path. Write a different one and press enter to go there."));
     path_->onEnter.AddHandler(this, [this](const YOnNotifyParams&) { GoToPath(); });
 }
 
@@ -67,11 +68,15 @@ void YFileDialog::AddFiles(const YString& rootPath) {
     constexpr YSize kFolders{240, 320}, kFiles{300, 320};
     auto& splitter = AddChild<YSplitter>(u"fileselector", false);
     SetClientControl(&splitter);
+    splitter.SetHelp(
+        YTranslate(u"<name>File selector</name> contains the folders on the left side and the files of the selected "
+                   u"one on the right side. Click a file to choose it."));
     tree_ = &splitter.AddChild<YDirectoryTreeControl>(u"DirectoryTree", rootPath);
     tree_->placing.minimalClientSize = kFolders;
     tree_->onSelectionChanged.AddHandler(this, [this](const YOnNotifyParams&) { ShowFolder(); });
     files_ = &splitter.AddChild<YFileListBox>(u"FileList");
     files_->placing.minimalClientSize = kFiles;
+    tree_->options.usesParentHelp = files_->options.usesParentHelp = true;
     files_->onSelectionChanged.AddHandler(this, [this](const YOnNotifyParams&) { ShowFileName(); });
     files_->OnMouseClick(YMouseClick::Left).AddHandler(this, [this](const YOnClickParams&) { ShowFileName(); });
     files_->OnMouseClick(YMouseClick::LeftDouble).AddHandler(this, [this](const YOnClickParams&) {
@@ -86,9 +91,9 @@ void YFileDialog::AddFileName() {
     if (mode_ == Mode::Open)
         return;
     fileName_ = &AddEditRow(*this, AddLayout<YLayoutBottom>(), u"filename", u"Filename");
-    fileName_->SetHelp(YTranslate(
-        u"<name>Filename</name> contains current filename to save data to. It is modified automatically when "
-        u"you select an existing file or you can modify it manually."));
+    fileName_->SetHelp(
+        YTranslate(u"<name>Filename</name> contains the name under which the file is saved. Write one, or select an "
+                   u"existing file."));
 }
 
 void YFileDialog::AddFilters() {
@@ -96,9 +101,9 @@ void YFileDialog::AddFilters() {
         return;
     filterButton_ = &AddChild<YButton>(u"filter", Text(u"Filter"));
     filterButton_->SetEnabled(filters_.size() > 1);
-    filterButton_->SetHelp(YTranslate(
-        u"<name>Filter button</name> changes current filter, which modifies files shown in the file list. It "
-        u"may also define resulting file extension."));
+    filterButton_->SetHelp(
+        YTranslate(u"<name>Filter button</name> changes current filter, which modifies files shown in the file list. "
+                   u"It may also define resulting file extension."));
     filterButton_->onClick.AddHandler(this, [this](const YOnClickParams&) { ShowFilterMenu(); });
     AddLayout<YLayoutBottom>().Add(*filterButton_);
 }

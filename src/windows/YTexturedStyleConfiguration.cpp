@@ -68,6 +68,7 @@ void YTexturedStyleConfiguration::AddSizes(YPanel& panel) {
     const auto add = [&](const YString& label, const YString& name, double& size) {
         auto& tracker =
             panel.AddChild<YTracker>(name, std::make_unique<YValueStepPercents>(&size, kStep, kSmallest, kLargest));
+        tracker.options.usesParentHelp = true;
         tracker.onNotify.AddHandler(this, [this](const YOnNotifyParams&) { RequestChange(); });
         panel.AddLabeledRow(YContentDataRef::FromText(label), tracker);
         trackers_.push_back(&tracker);

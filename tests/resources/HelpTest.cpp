@@ -7,9 +7,12 @@
 #include "adapter_editor/StyledEditor.h"
 #include "controls/YHelpPage.h"
 #include "controls/YManual.h"
+#include "effect/editor/YAdvancedSettingsWindow.h"
+#include "graphs/editor/YStepSequencerEditor.h"
 #include "lists/YFileDialog.h"
 #include "presets/editor/YPresetButtons.h"
 #include "support/TestFolder.h"
+#include "windows/YTexturedStyleConfiguration.h"
 
 namespace {
 
@@ -87,9 +90,17 @@ TEST(Help, IsThereForEverythingInTheWindowsBesideTheEditor) {
     YShowControllerEditor(editor.Window(), editor.plugin);
     YShowMultiParameterEditor(editor.Window(), editor.plugin, 0);
     YOpenPresetWindow(editor.Window(), editor.plugin.presetManager);
+    auto& effect = static_cast<QuellformAudioEffectPlugin&>(editor.plugin.GetEffect());
+    QuellformAudioEffectPlugin::YAdvancedSettingsWindow shapes(effect, editor.Window());
+    YTexturedStyleConfiguration style(&editor.Window(), static_cast<YTexturedStyle&>(editor.windows.GetDefaultStyle()));
+    YFileDialog files(&editor.Window(), u"files", YFileDialog::Mode::Save, u"Save", {});
+    YStepArray someSteps{.count = 8};
+    YStepSequencerEditor steps(&editor.Window(), u"steps", u"Steps", someSteps);
+    for (YWindow* dialog : std::initializer_list<YWindow*>{&shapes, &style, &files, &steps})
+        dialog->ShowModeless();
     editor.Tick();
     const std::vector<YControl*> windows = editor.windows.GetWindows();
-    EXPECT_EQ(windows.size(), 5);
+    EXPECT_EQ(windows.size(), 9);
     for (YControl* window : windows)
         EXPECT_THAT(FindSilentControls(*window), testing::IsEmpty()) << window->GetName();
 }
