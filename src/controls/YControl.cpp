@@ -18,6 +18,9 @@ YControl::YControl(YControl* parent, YString name)
 }
 
 YControl::~YControl() {
+    // Before the lock: another thread may have to finish what it does with this window.
+    if (YWindows* windows = YWindows::Get(); windows && window_ && window_->isNative)
+        windows->GetSystem().EndDialogs(*this);
     const YWindowWriter lock(*this);
     if (window_)
         EndWindow();

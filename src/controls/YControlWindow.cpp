@@ -69,8 +69,6 @@ void YControl::SetOwner(YControl* owner) {
 void YControl::EndWindow() {
     window_->options.savesFile = false;
     const bool isNative = window_->isNative && YWindows::Get();
-    if (isNative)
-        GetSystem().EndDialogs(*this);
     while (!window_->owned.empty()) {
         YControl& owned = *window_->owned.back();
         owned.SetOwner(nullptr);

@@ -34,3 +34,33 @@ TEST(WindowsThreads, OthersWakeTheLoop) {
         other.join();
     EXPECT_EQ(heard, kThreads * kRounds);
 }
+
+// Hosts may serve each instance by a thread of its own, and a turn of one serves the windows of all.
+TEST(WindowsThreads, AWindowEndsWhileAnotherThreadPaintsItAndAsksOverIt) {
+    TestDesktop desktop;
+    auto window = std::make_unique<TestWindow>();
+    TestWindow& shown = *window;
+    shown.Open();
+    std::atomic<bool> isOpen = false, isClosed = false;
+    std::thread other([&] {
+        while (!isClosed)
+            desktop.system.GetDesktop().RunTurn([&] {
+                if (isOpen.exchange(true)) {
+                    if (!isClosed)
+                        shown.RepaintNow();
+                    return;
+                }
+                TestWindow question(&shown);
+                question.ShowModal();
+                isClosed = true;
+            });
+    });
+    while (!isOpen)
+        std::this_thread::yield();
+    {
+        const native::HostCall call(desktop.system.GetDesktop());
+        window.reset();
+        EXPECT_TRUE(isClosed);
+    }
+    other.join();
+}
