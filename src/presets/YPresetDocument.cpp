@@ -110,11 +110,12 @@ int YCompressPresets(YXMLItem& document) {
 int YMergePresets(YXMLItem& target, const YXMLItem& source, int exchangeIndex) {
     std::set<YString, YNameLess> names;
     for (const auto& item : target.GetSubItems())
-        if (IsPreset(*item))
-            names.insert(item->GetRequiredAttribute(u"name"));
+        if (const YString* name = IsPreset(*item) ? item->FindAttribute(u"name") : nullptr)
+            names.insert(*name);
     int count = 0;
     for (const auto& item : source.GetSubItems()) {
-        if (!IsPreset(*item) || names.contains(item->GetRequiredAttribute(u"name")))
+        const YString* name = item->FindAttribute(u"name");
+        if (!IsPreset(*item) || (name && names.contains(*name)))
             continue;
         target.AddSubItem(std::make_unique<YXMLItem>(*item)).SetAttributeInt(u"ExchangeIndex", exchangeIndex);
         count++;

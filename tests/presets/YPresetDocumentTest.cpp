@@ -61,7 +61,7 @@ TEST(PresetDocument, MergingAddsWhatHasNoNamesakeAtItsLevel) {
     EXPECT_EQ(YMergePresets(target, source, 5), 5);
     EXPECT_THAT(List(target), ElementsAre("/A ", "/B 5", "/N 5", "/N 5", "F/B ", "F/C 5", "G/D 5"));
     EXPECT_EQ(YMarkExchangeIndex(target, false, 0), 2);
-    EXPECT_THROW(YMergePresets(target, Parse(R"(<p><preset Value="1"/></p>)"), 0), YException);
+    EXPECT_EQ(YMergePresets(target, Parse(R"(<p><preset Value="1"/></p>)"), 0), 1) << "colours have no names";
 }
 
 TEST(PresetDocument, OnlyFoldersOfPresetsAreImported) {

@@ -21,15 +21,18 @@ const YXMLItem& DeleteItem(YXMLItem& item) {
     return folder;
 }
 
+// These answer nothing, too, when the owner has been closed meanwhile.
 std::optional<YString> AskFolderName(YControl& owner, const YString& question, const YString& name) {
-    return YShowEditText(&owner, {.info = YContentDataRef::FromText(YTranslate(question)), .text = name});
+    const auto entered =
+        YShowEditText(&owner, {.info = YContentDataRef::FromText(YTranslate(question)), .text = name});
+    return YWindows::Get()->IsRegisteredWindow(&owner) ? entered : std::nullopt;
 }
 
-// Both use the same name, and so begin where the user was last.
+// Both modes use the same name, and so begin where the user was last.
 std::optional<YString> AskFile(YControl& owner, YFileDialog::Mode mode, const YString& caption) {
     const std::vector<YFileFilter> filters{{YTranslate(u"Preset directories"), {u"ypresets"}}};
     YFileDialog dialog(&owner, u"ExportPresets", mode, YTranslate(caption), filters);
-    if (dialog.ShowModal() != static_cast<int>(YModalValue::Ok))
+    if (dialog.ShowModal() != static_cast<int>(YModalValue::Ok) || !YWindows::Get()->IsRegisteredWindow(&owner))
         return {};
     return dialog.GetFilePath();
 }
@@ -297,7 +300,9 @@ void YPresetManagerBase::PresetWindow::ReplacePreset() {
     const YXMLItem* preset = GetPreset();
     if (!preset || !Ask(u"Are you sure you want to replace selected preset?"))
         return;
-    YXMLItem settings = manager_.MakePreset(preset->GetAttribute(u"name"));
+    YXMLItem settings = manager_.MakePreset({});
+    if (const YString* name = preset->FindAttribute(u"name"))
+        settings.SetAttribute(u"name", *name);  // also an empty one
     const auto replace = [&](YXMLItem& found) -> const YXMLItem& { return found = std::move(settings); };
     if (Edit(*preset, replace))
         Finish();
