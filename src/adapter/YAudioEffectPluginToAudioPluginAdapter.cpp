@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "plugin/ParameterADSR.h"
 #include "plugin/ParameterBase.h"
 #include "plugin/ParameterEnvelope.h"
+#include "plugin/ParameterSignalGenerator.h"
 #include "plugin/YUserSettings.h"
 
 void YAudioEffectPluginToAudioPluginAdapter::Initialize(const YEdition& edition, YPluginInterface effect) {
@@ -59,8 +61,23 @@ void YAudioEffectPluginToAudioPluginAdapter::AddEffectParameters() {
             AddAutomationAdapter(std::make_unique<ParameterBase>(*this, GetEffect(), i, group));
     }
     for (const YSpecialParameterInfo& special : description.specialParameters)
-        if (special.type == YSpecialParameterInfo::Type::Envelope)
+        AddSpecialParameters(special);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::AddSpecialParameters(const YSpecialParameterInfo& special) {
+    switch (special.type) {
+        case YSpecialParameterInfo::Type::SignalGenerator:
+        case YSpecialParameterInfo::Type::SignalGeneratorWithHarmonics:
+            AddAutomationAdapter(std::make_unique<ParameterSignalGenerator>(*this, GetEffect(), special));
+            break;
+        case YSpecialParameterInfo::Type::ADSR:
+            AddAutomationAdapter(std::make_unique<ParameterADSR>(*this, GetEffect(), special));
+            break;
+        case YSpecialParameterInfo::Type::Graph:
+        case YSpecialParameterInfo::Type::Envelope:
             AddAutomationAdapter(std::make_unique<ParameterEnvelope>(*this, GetEffect(), special));
+            break;
+    }
 }
 
 ParameterBaseCustom& YAudioEffectPluginToAudioPluginAdapter::AddParameter(YParameterInfo& record, const YString& group,
@@ -148,8 +165,12 @@ void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsForMultiParam
 }
 
 int YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart() {
-    return YGuard("YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart", 0,
-                  [this] { return presetManager.GenerateRandomPreset(); });
+    return YGuard("YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart", 0, [this] {
+        const int mixed = presetManager.GenerateRandomPreset();
+        if (mixed > 0)
+            SendChangesToHost([this] { GetEffect().RandomizeModulators(); });
+        return mixed;
+    });
 }
 
 bool YAudioEffectPluginToAudioPluginAdapter::ApplyOutputGain(double factor) {

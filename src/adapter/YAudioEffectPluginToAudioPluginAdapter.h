@@ -98,6 +98,7 @@ private:
     void KeepControls(YXMLItem& preset);
     void NameBuses(int inputBuses);
     void AddEffectParameters();
+    void AddSpecialParameters(const YSpecialParameterInfo& special);
     void SerializeFrame(YXMLArchive& archive);
     void SerializeControls(YXMLArchive& archive);
     void SerializeChannelMode(YXMLArchive& archive);

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "core/YLock.h"
+#include "core/YObject.h"
 #include "graphs/YEnvelopeComputer.h"
 
 // The envelope of a note: delay, attack, hold, decay, sustain and release, or an attack and a release that somebody
 // has drawn. Whoever changes settings calls Rebuild; the curve stays as it was until then.
-class YADSR {
+class YADSR : public YObject {
 public:
     YADSR();
 

@@ -1,5 +1,8 @@
 #include "plugin/YPlugin.h"
 
+#include "core/YRandom.h"
+#include "modulators/YSignalGenerator.h"
+
 intptr_t YPlugin::Dispatch(YPluginOpcode opcode, const YPluginNotifyParams& block) {
     switch (opcode) {
         case YPluginOpcode::Connect:
@@ -97,7 +100,20 @@ void YPlugin::LoadGroup(int start, const YXMLItem& item) {
 void YPlugin::Morph(double amount) {
     for (YParameterInfo& parameter : description_.parameters)
         parameter.Randomize(false, amount);
+    if (amount == 1)
+        RandomizeModulators();
     UpdateProcessing();
+}
+
+void YPlugin::RandomizeModulators() {
+    using Type = YSpecialParameterInfo::Type;
+    for (const YSpecialParameterInfo& special : description_.specialParameters) {
+        const bool isChosen = special.randomDivisor > 0 && YRandom::Draw() % special.randomDivisor == 0;
+        if (!isChosen || (special.type != Type::SignalGenerator && special.type != Type::SignalGeneratorWithHarmonics))
+            continue;
+        static_cast<YSignalGenerator&>(*special.object).presets.GenerateRandomPreset();
+        RequestUpdate();
+    }
 }
 
 void YPlugin::RunPendingUpdate() {

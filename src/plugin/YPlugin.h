@@ -43,6 +43,7 @@ public:
     virtual void StoreGroup(int start, YXMLItem& item) const;  // a group header and what follows it
     virtual void LoadGroup(int start, const YXMLItem& item);
     virtual void Morph(double amount);  // moves all randomisable parameters at random; 1 draws them anew
+    void RandomizeModulators();         // some get a mixture of their presets; reads files
     void CommitValues();
 
     // Parameters that change while the sound runs ask for an update; it happens once, before the next block.

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "adapter/TestPlugin.h"
+#include "modulators/YADSR.h"
+#include "modulators/YSignalGenerator.h"
+
+// What somebody builds who adds a signal generator and the envelope of a note to an effect.
+class ModulatedEffect : public QuellformAudioEffectPlugin {
+public:
+    ModulatedEffect() : QuellformAudioEffectPlugin(kFullEdition) {
+        using Type = YSpecialParameterInfo::Type;
+        description_.specialParameters.push_back(
+            {.type = Type::SignalGeneratorWithHarmonics, .name = u"Oscillator", .object = &generator, .orderKey = 80});
+        description_.specialParameters.push_back(
+            {.type = Type::ADSR, .name = u"Note", .object = &adsr, .onChange = &onEnvelopeEdited, .orderKey = 80});
+    }
+
+    void UpdateProcessing() override {
+        QuellformAudioEffectPlugin::UpdateProcessing();
+        const YLockGuard guard(GetLock());
+        generator.ComputeWaveform();
+        adsr.Rebuild();
+    }
+
+    YSignalGenerator generator;
+    YADSR adsr;
+    YEvent<YOnNotifyParams> onEnvelopeEdited;
+};
+
+class ModulatedPlugin : public YArvenlabAudioEffectPlugin {
+public:
+    ModulatedPlugin() { Initialize(kFullEdition, &Call); }
+    ~ModulatedPlugin() override { presetStepper.Stop(); }
+
+    ModulatedEffect& GetModulated() { return static_cast<ModulatedEffect&>(GetEffect()); }
+
+private:
+    static intptr_t Call(void* instance, int32_t opcode, YPluginNotifyParams* block) {
+        YPlugin* effect = instance ? static_cast<YPlugin*>(instance) : new ModulatedEffect;
+        return effect->Dispatch(static_cast<YPluginOpcode>(opcode), *block);
+    }
+};
