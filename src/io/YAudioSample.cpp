@@ -1,5 +1,7 @@
 #include "io/YAudioSample.h"
 
+#include <sys/mman.h>
+
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -48,6 +50,17 @@ void SwapSamples(std::span<std::byte> bytes, size_t width) {
         std::reverse(&bytes[i], &bytes[i] + width);
 }
 
+// The system gives memory when it is first written to, which takes longer than decoding into it unless it comes in
+// large pieces.
+void UseLargePages(std::vector<float>& samples) {
+    constexpr uintptr_t kPage = 1 << 21;
+    const uintptr_t begin = reinterpret_cast<uintptr_t>(samples.data());
+    const uintptr_t first = (begin + kPage - 1) / kPage * kPage;
+    const uintptr_t end = (begin + samples.capacity() * sizeof(float)) / kPage * kPage;
+    if (first < end)
+        madvise(reinterpret_cast<void*>(first), end - first, MADV_HUGEPAGE);
+}
+
 }  // namespace
 
 void YAudioSample::SetUp(int channels, double sampleRate, Encoding encoding) {
@@ -62,8 +75,10 @@ void YAudioSample::SetUp(int channels, double sampleRate, Encoding encoding) {
 }
 
 void YAudioSample::Reserve(int64_t frames) {
-    for (std::vector<float>& channel : channels_)
+    for (std::vector<float>& channel : channels_) {
         channel.reserve(std::clamp<int64_t>(frames, 0, kMostSamples / GetChannelCount()));
+        UseLargePages(channel);
+    }
 }
 
 void YAudioSample::Resize(int64_t frames) {

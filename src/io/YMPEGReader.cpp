@@ -166,9 +166,8 @@ public:
             Raise(u"Error initializing MPEG decoder.");
         YAudioSample sample;
         sample.SetUp(format.channels, static_cast<double>(format.sampleRate), {16, false});
-        mpg123_frameinfo info;
-        if (mpg123_info(handle_.get(), &info) == MPG123_OK && info.bitrate > 0)  // kbit/s, of the first frame
-            sample.Reserve(fileSize_ / (125 * info.bitrate) * format.sampleRate);
+        mpg123_set_filesize(handle_.get(), fileSize_);  // to guess the length by, where no frame tells it
+        sample.Reserve(mpg123_length(handle_.get()));
         std::vector<std::byte> block(1 << 16);
         for (int status = MPG123_OK; status != MPG123_DONE;) {
             size_t size = 0;
