@@ -6,7 +6,6 @@
 #include "host/YChannelTable.h"
 #include "host/YSongPosition.h"
 #include "host/YVST3View.h"
-#include "io/YMemoryStream.h"
 #include "io/YUnit.h"
 #include "platform/vst3/YProcessReaders.h"
 
@@ -14,12 +13,8 @@ using namespace Vst3;
 
 namespace {
 
-constexpr double kLowestRate = 100;     // Hz; less isn't meant
 constexpr int kEventLoopInterval = 50;  // ms
 constexpr int kMIDIChannels = 16;
-
-// Left, right, centre, both surrounds, centre surround, both sides.
-constexpr SpeakerArrangement kEightChannels = 0x737;
 
 int CountChannels(std::span<const SpeakerArrangement> arrangements) {
     int most = 0;
@@ -32,7 +27,7 @@ int CountChannels(std::span<const SpeakerArrangement> arrangements) {
 void Rearrange(std::vector<YBus>& buses, std::span<const SpeakerArrangement> wishes, int mostChannels) {
     for (std::size_t i = 0; i < std::min(buses.size(), wishes.size()); i++) {
         if (std::popcount(wishes[i]) > mostChannels)
-            buses[i].arrangement = mostChannels == 2 ? kStereo : kEightChannels;
+            buses[i].arrangement = mostChannels == 2 ? kStereo : k80Music;
         else if (wishes[i] != kEmptyArrangement || buses[i].type == BusType::Aux)
             buses[i].arrangement = wishes[i];
     }
@@ -255,16 +250,8 @@ std::uint32_t YAudioPluginVST3Adapter::GetTailSamples() {
     return tail < 0 ? kInfiniteTail : tail;
 }
 
-std::vector<std::byte> YAudioPluginVST3Adapter::SaveState() {
-    TakeHeard(true);
-    YMemoryStream stream;
-    plugin_->SaveState(stream);
-    return {stream.Span().begin(), stream.Span().end()};
-}
-
 bool YAudioPluginVST3Adapter::LoadState(std::span<const std::byte> state) {
-    YMemoryStream stream(state);
-    YHostMessenger::LoadState(stream);
+    YHostMessenger::LoadState(state);
     SendWithoutEventLoop();
     return true;
 }

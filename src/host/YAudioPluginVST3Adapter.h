@@ -38,7 +38,7 @@ private:
     std::uint32_t GetLatencySamples() override { return plugin_->GetTotalLatency(); }
     std::uint32_t GetTailSamples() override;
 
-    std::vector<std::byte> SaveState() override;
+    std::vector<std::byte> SaveState() override { return YHostMessenger::SaveState(); }
     bool LoadState(std::span<const std::byte> state) override;
 
     double GetParameter(std::uint32_t id) override;

@@ -5,7 +5,6 @@
 #include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
 #include "host/YChannelTable.h"
 #include "host/YVSTEditor.h"
-#include "io/YMemoryStream.h"
 
 using namespace Vst2;
 
@@ -13,8 +12,6 @@ namespace {
 
 // Older hosts know one pair of channels at each end, and a second one at the inputs.
 constexpr int kFirstHostWithWideBuses = 2300;
-
-constexpr double kLowestRate = 100;  // Hz; less isn't meant
 
 constexpr int kWantedTime = kTransportChanged | kTransportPlaying | kTransportCycleActive | kAutomationWriting |
                             kAutomationReading | kPpqPosValid | kTempoValid | kBarsValid | kCyclePosValid |
@@ -162,16 +159,8 @@ void YAudioPluginVSTAdapter::SendMIDI() {
         SendEvents(midiBlock_);
 }
 
-std::vector<std::byte> YAudioPluginVSTAdapter::SaveState() {
-    TakeHeard(true);
-    YMemoryStream stream;
-    plugin_->SaveState(stream);
-    return {stream.Span().begin(), stream.Span().end()};
-}
-
 bool YAudioPluginVSTAdapter::LoadState(std::span<const std::byte> state) {
-    YMemoryStream stream(state);
-    YHostMessenger::LoadState(stream);
+    YHostMessenger::LoadState(state);
     SendLatency();
     return true;
 }

@@ -26,7 +26,7 @@ private:
     std::string GetParameterDisplay(int index) override { return plugin_->GetParameterValueName(index).ToUtf8(); }
     bool SetParameterText(int index, const char* text) override;
 
-    std::vector<std::byte> SaveState() override;
+    std::vector<std::byte> SaveState() override { return YHostMessenger::SaveState(); }
     bool LoadState(std::span<const std::byte> state) override;
 
     std::string GetEffectName() override { return plugin_->productName.ToUtf8(); }

@@ -35,10 +35,10 @@ constexpr int kKeys[] = {
 };
 
 YModifiers GetModifiers() {
-    const YWindows* windows = YWindows::Get();
+    YWindows* windows = YWindows::Get();
     if (!windows)
         return {};
-    auto& system = static_cast<YWindowSystemNative&>(YWindows::Get()->GetSystem());
+    auto& system = static_cast<YWindowSystemNative&>(windows->GetSystem());
     const native::HostCall call(system.GetDesktop());
     return system.GetModifierState();
 }

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "io/YMemoryStream.h"
+
 void YHostMessenger::SendAutomation(int index, double position) {
     const bool byUser = (hasEventLoop_ || plugin_.IsEditorOpen()) && IsGuiThread();
     edits_.Add(index, position, byUser ? YHostEdits::Source::User : YHostEdits::Source::Sound);
@@ -50,7 +52,15 @@ void YHostMessenger::Move(int index, double position) {
         plugin_.bypass = position > 0.5;
 }
 
-void YHostMessenger::LoadState(YStream& state) {
-    plugin_.LoadState(state);
+std::vector<std::byte> YHostMessenger::SaveState() {
+    TakeHeard(true);
+    YMemoryStream stream;
+    plugin_.SaveState(stream);
+    return {stream.Span().begin(), stream.Span().end()};
+}
+
+void YHostMessenger::LoadState(std::span<const std::byte> state) {
+    YMemoryStream stream(state);
+    plugin_.LoadState(stream);
     edits_.Forget();
 }

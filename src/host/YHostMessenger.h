@@ -33,6 +33,8 @@ public:
     void ChangeEditorSize(int width, int height) final { wishedSize_ = {width, height}; }
 
 protected:
+    static constexpr double kLowestRate = 100;  // Hz; hosts that say less don't mean it
+
     // One place more than there are parameters is the bypass.
     YHostMessenger(YAudioPlugin& plugin, int parameters) : plugin_(plugin), edits_(parameters) {}
 
@@ -57,7 +59,10 @@ protected:
 
     void ChangeByHost(int index, double position);  // any thread
     void TakeHeard(bool soon);                      // before each block, and with `soon` before a state is saved
-    void LoadState(YStream& state);                 // of the plug-in object
+
+    // The state of the plug-in object, as hosts keep it. Loading raises when it refuses.
+    std::vector<std::byte> SaveState();
+    void LoadState(std::span<const std::byte> state);
 
 private:
     void Move(int index, double position);
