@@ -129,7 +129,10 @@ void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* output
 
 void YAudioPlugin::StartPieces(int samples) {
     samplesLeft_ = samples;
-    isRamping_ = samples > rampPieceLength_ && ramps_.Start(samples);
+    const bool isLong = samples > rampPieceLength_;
+    if (!isLong)
+        ramps_.Reset();  // this block has heard the present positions
+    isRamping_ = isLong && ramps_.Start(samples);
     if (isRamping_)
         OnParametersChanged();
 }

@@ -5,6 +5,7 @@
 #include "plugin/FakePlugin.h"
 #include "plugin/ParameterBaseCustom.h"
 
+using testing::Each;
 using testing::ElementsAre;
 
 namespace {
@@ -117,6 +118,12 @@ TEST(Parameters, AreLedToNewValuesWithinALongBlock) {
     EXPECT_THAT(values, ElementsAre(testing::DoubleNear(0.2, 1e-9), testing::DoubleNear(0.3, 1e-9),
                                     testing::DoubleNear(0.4, 1e-9), testing::DoubleNear(0.5, 1e-9)));
     EXPECT_EQ(record.GetValueInUse(), 0.6);
+
+    plugin.SetParameter(0, 0.9);
+    plugin.Run(FakePlugin::Channels(2, std::vector<float>(16)));
+    values.clear();
+    plugin.Run(sound);
+    EXPECT_THAT(values, Each(0.9)) << "led back behind a short block";
 }
 
 TEST(Parameters, AreFoundByOldAndNewNames) {
