@@ -180,9 +180,9 @@ void YEdit::ScrollToCursor() {
     }
     YFont& font = GetTextFont();
     const YEditText::Range range = text_.GetLines()[line];
-    const int before = text_.GetWidth(font, {range.first, text_.GetCursor()});
-    const int widest =
-        IsMultiLine() ? text_.GetWidest() : before + text_.GetWidth(font, {text_.GetCursor(), range.end});
+    const int before = text_.GetPlace(font, range, text_.GetCursor());
+    const int farEnough = text_.GetPositionAt(font, range, before + 2 * area.Width());
+    const int widest = IsMultiLine() ? text_.GetWidest() : text_.GetPlace(font, range, farEnough);
     const int hidden = std::clamp(scrollX_, std::max(0, before - area.Width() + 1), before);
     scrollX_ = std::min(hidden, std::max(0, widest - area.Width() + 1));  // no room stays free behind the text
     horizontal_.SetPosition(scrollX_);
@@ -233,8 +233,8 @@ void YEdit::PaintLine(YDrawer& drawer, YFont& font, int line) {
 
     // Only what is in view: a line may be very long.
     const int first = text_.GetPositionAt(font, range, area.left - left);
-    const int end = std::min(range.end, text_.GetPositionAt(font, {first, range.end}, area.Width()) + 2);
-    const auto placeOf = [&](int position) { return left + text_.GetWidth(font, {range.first, position}); };
+    const int end = std::min(range.end, text_.GetPositionAt(font, range, area.right - left) + 2);
+    const auto placeOf = [&](int position) { return left + text_.GetPlace(font, range, position); };
     const YRect place{placeOf(first), top, area.right, bottom};
     drawer.AlignedTextOut(&font, place, text_.GetShown({first, end}), YTextFlags::SingleLine, color);
 

@@ -174,7 +174,7 @@ void YEdit::MoveByLines(int count, bool selects) {
     if (wanted == line)
         return;
     YFont& font = GetTextFont();
-    const int x = text_.GetWidth(font, {lines[line].first, text_.GetCursor()});
+    const int x = text_.GetPlace(font, lines[line], text_.GetCursor());
     Move(text_.GetPositionAt(font, lines[wanted], x), selects);
 }
 

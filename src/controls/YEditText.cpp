@@ -20,6 +20,7 @@ bool YEditText::Set(YString text) {
     if (text.View() == text_.View())
         return false;
     text_ = std::move(text);
+    mark_ = {};
     MoveTo(cursor_, false);
     return true;
 }
@@ -99,6 +100,7 @@ bool YEditText::BeginsSentence() const {
 
 void YEditText::Remove(Range range) {
     text_.Remove(range.first, range.Length());
+    mark_ = {};
     MoveTo(range.first, false);
 }
 
@@ -113,6 +115,7 @@ bool YEditText::EraseSelection() {
 bool YEditText::Insert(std::u16string_view text) {
     const bool isChanged = EraseSelection() || !text.empty();
     text_.Insert(cursor_, text);
+    mark_ = {};
     // Not by MoveTo: the second half of a character may still come.
     cursor_ = anchor_ = cursor_ + static_cast<int>(text.size());
     selectionEnd_.reset();
@@ -173,16 +176,35 @@ int YEditText::GetWidth(YFont& font, Range range) const {
     return width;
 }
 
+void YEditText::GoToLine(YFont& font, Range line) const {
+    if (mark_.font != &font || mark_.start != line.first || mark_.mask != mask)
+        mark_ = {&font, line.first, line.first, 0, mask};
+}
+
+int YEditText::GetPlace(YFont& font, Range line, int position) const {
+    GoToLine(font, line);
+    if (position - line.first < mark_.position - position)  // it is nearer to the start
+        mark_ = {&font, line.first, line.first, 0, mask};
+    while (mark_.position < position)
+        GoForward(font);
+    while (mark_.position > position)
+        GoBack(font);
+    return mark_.x;
+}
+
 int YEditText::GetPositionAt(YFont& font, Range line, int x) const {
-    int position = line.first;
-    while (position < line.end && (x -= GetAdvance(font, text_[position])) >= 0)
-        position++;
-    return KeepPairs(position);
+    GoToLine(font, line);
+    while (mark_.position > line.first && mark_.x > x)
+        GoBack(font);
+    while (mark_.position < line.end && mark_.x + GetAdvance(font, text_[mark_.position]) <= x)
+        GoForward(font);
+    return KeepPairs(mark_.position);
 }
 
 void YEditText::Layout(YFont& font, int width, bool wraps) {
     lines_.clear();
     widest_ = 0;
+    mark_ = {};
     const int length = GetLength();
     int start = 0;
     bool endsInLineFeed = true;  // an empty text has a line, too

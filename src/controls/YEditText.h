@@ -61,7 +61,8 @@ public:
     // As it is shown.
     YString GetShown(Range range) const;
     int GetWidth(YFont& font, Range range) const;
-    int GetPositionAt(YFont& font, Range line, int x) const;  // before the character that holds the pixel
+    int GetPlace(YFont& font, Range line, int position) const;  // pixels before it in its line
+    int GetPositionAt(YFont& font, Range line, int x) const;    // before the character that holds the pixel
 
 private:
     char16_t GetShown(char16_t character) const;
@@ -72,10 +73,23 @@ private:
     void Remove(Range range);
     Range FindWrappedLine(YFont& font, int start, int width, int& next) const;
 
+    // The place that was measured last. The next one is mostly near it, and a line may be very long.
+    struct Mark {
+        const YFont* font = nullptr;
+        int start = 0;  // of the line
+        int position = 0;
+        int x = 0;
+        char16_t mask = 0;
+    };
+    void GoToLine(YFont& font, Range line) const;
+    void GoForward(YFont& font) const { mark_.x += GetAdvance(font, text_[mark_.position++]); }
+    void GoBack(YFont& font) const { mark_.x -= GetAdvance(font, text_[--mark_.position]); }
+
     YString text_;
     int cursor_ = 0;
     int anchor_ = 0;
     std::optional<int> selectionEnd_;
     std::vector<Range> lines_{Range{}};
     int widest_ = 0;
+    mutable Mark mark_;  // forgotten whenever the text or its look changes
 };

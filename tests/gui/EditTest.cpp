@@ -1,4 +1,7 @@
+#include <random>
+
 #include "controls/YEdit.h"
+#include "graphics/YFont.h"
 #include "gui/TestTree.h"
 #include "io/YClipboard.h"
 #include "platform/window/Keys.h"
@@ -157,6 +160,29 @@ TEST(EditText, BreaksLinesAtBlanksAndLosesNothing) {
             const Range line = text.GetLines()[text.GetLineOf(i)];
             EXPECT_TRUE(line.first <= i && i <= line.end) << lines << i;
         }
+    }
+}
+
+// Whatever was measured before, and after each change.
+TEST(EditText, FindsEveryPlaceInALine) {
+    YFont font;
+    font.LoadFromFile(u"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+    font.SetSize(12);
+    YEditText text;
+    text.Set(u"Will it find \U0001F3B5 every\u0001\u0002 one of them?");
+    std::mt19937 random(1);
+    for (int i = 0; i < 2000; i++) {
+        if (i % 100 == 99)
+            i % 200 == 99 ? text.Insert(u"iW") : text.Erase(-1);
+        const int length = text.GetLength(), first = i / 500;
+        const Range line{first, length};
+        const int position = first + static_cast<int>(random() % (length - first + 1));
+        ASSERT_EQ(text.GetPlace(font, line, position), text.GetWidth(font, {first, position}));
+        const int x = static_cast<int>(random() % 400) - 20;
+        int expected = first;
+        while (expected < length && text.GetWidth(font, {first, expected + 1}) <= x)
+            expected++;
+        ASSERT_EQ(text.GetPositionAt(font, line, x), text.KeepPairs(expected)) << x;
     }
 }
 
