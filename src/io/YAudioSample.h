@@ -13,7 +13,6 @@ class YAudioSample {
 public:
     static constexpr int kMostChannels = 8;
     static constexpr int64_t kMostSamples = int64_t{1} << 28;  // in all channels together; small files unpack to more
-    static constexpr std::u16string_view kFileTypes = u"wav;yaf;aif;aiff;mp3;flac";
 
     // How the file stored its samples.
     struct Encoding {

@@ -9,15 +9,16 @@
 class YEnvelope;
 class YMIDIProcessor;
 
-// A modulator or curve of the effect that the host's parameter list shows with parameters of its own.
+// A modulator or curve of the effect that the host's parameter list shows with parameters of its own. The effect
+// computes modulators anew in UpdateProcessing.
 struct YSpecialParameterInfo {
     enum class Type { SignalGenerator = 0, SignalGeneratorWithHarmonics = 1, ADSR = 2, Graph = 3, Envelope = 4 };
 
     Type type;
     YString name;
-    YObject* object = nullptr;                    // for modulators
+    YObject* object = nullptr;                    // of modulators: a YSignalGenerator or a YADSR, as the type says
     YEnvelope* envelope = nullptr;                // for curves
-    YEvent<YOnNotifyParams>* onChange = nullptr;  // of a curve, when the user has drawn it
+    YEvent<YOnNotifyParams>* onChange = nullptr;  // of a curve or a YADSR, when the user has changed it
     int orderKey = 0;                             // places its parameters in the host's list
     int randomDivisor = 1;                        // it is drawn anew once in so many times
 };
