@@ -62,12 +62,14 @@ void LoadFile(benchmark::State& state, const char* name, int format) {
             state.SkipWithError("frames are missing");
     }
 }
+BENCHMARK_CAPTURE(LoadFile, wav, "a.wav", SF_FORMAT_WAV | SF_FORMAT_PCM_16)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(LoadFile, flac, "a.flac", SF_FORMAT_FLAC | SF_FORMAT_PCM_16)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(LoadFile, mp3, "a.mp3", SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III)->Unit(benchmark::kMillisecond);
 
 void DrawWaveform(benchmark::State& state) {
     YAudioSample sample;
     sample.SetUp(2, kRate, {});
+    sample.Reserve(int64_t{60} * kMinutes * kRate);
     sample.Resize(int64_t{60} * kMinutes * kRate);
     for (int channel = 0; channel < 2; channel++)
         for (size_t i = 0; i < sample.GetChannel(channel).size(); i++)

@@ -28,9 +28,8 @@ QUELLFORM_VECTOR_CLONES Levels GetLevels(std::span<const float> samples) {
     const size_t whole = samples.size() / kLanes * kLanes;
     for (size_t i = 0; i < whole; i += kLanes)
         for (size_t lane = 0; lane < kLanes; lane++) {
-            const float sample = samples[i + lane];
-            lowest[lane] = sample < lowest[lane] ? sample : lowest[lane];
-            highest[lane] = sample > highest[lane] ? sample : highest[lane];
+            lowest[lane] = std::min(lowest[lane], samples[i + lane]);
+            highest[lane] = std::max(highest[lane], samples[i + lane]);
         }
     for (float sample : samples.subspan(whole)) {
         lowest[0] = std::min(lowest[0], sample);

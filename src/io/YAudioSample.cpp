@@ -123,7 +123,9 @@ void YAudioSample::SetInterleaved(int64_t firstFrame, std::span<const std::byte>
 
 void YAudioSample::ReadInterleaved(YStream& stream, int64_t byteCount, bool bigEndian) {
     const size_t frameSize = GetFrameSize();
-    Resize(byteCount / static_cast<int64_t>(frameSize));
+    const int64_t frames = byteCount / static_cast<int64_t>(frameSize);
+    Reserve(frames);
+    Resize(frames);
     std::vector<std::byte> block(kBlockFrames * frameSize);
     for (int64_t frame = 0; frame < length_; frame += kBlockFrames) {
         const std::span<std::byte> bytes = std::span(block).first(std::min(kBlockFrames, length_ - frame) * frameSize);
