@@ -1,5 +1,6 @@
 #include "plugin/YParameterNames.h"
 
+#include <mutex>
 #include <optional>
 
 namespace {
@@ -37,7 +38,15 @@ std::optional<int> LookUp(const YStringMap<int>& map, const YString& id) {
 
 }  // namespace
 
+// This would take most of the time in which a plug-in object is made, and the list is the same for all.
 void YParameterNames::Build(const YStringList& ids) {
+    static std::mutex lock;
+    static YParameterNames last;
+    const std::lock_guard guard(lock);
+    if (ids == last.ids_) {
+        *this = last;
+        return;
+    }
     ids_ = ids;
     exact_.Clear();
     older_.Clear();
@@ -48,6 +57,7 @@ void YParameterNames::Build(const YStringList& ids) {
         older.ReplaceAllNoCase(u" - ", u" ");
         older_.Set(older, i);
     }
+    last = *this;
 }
 
 int YParameterNames::FindExact(const YString& id) const { return id.IsEmpty() ? 0 : LookUp(exact_, id).value_or(-1); }
