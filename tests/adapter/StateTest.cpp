@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "adapter/TestPlugin.h"
 #include "core/YRandom.h"
 #include "io/YMemoryStream.h"
@@ -125,6 +127,50 @@ TEST_F(State, WhatIsNoStateChangesNothing) {
         EXPECT_THROW(plugin.LoadState(stream), YException) << what;
         EXPECT_EQ(ToText(plugin.Save()), before) << what;
     }
+}
+
+// Values that no version has written, anywhere in a document that uses everything.
+TEST_F(State, DamagedOnesAreRefusedOrLoadedWhole) {
+    static constexpr const char* kValues[] = {"nan", "-inf", "1e308", "-1", "99999999999999999999", "", "x"};
+    TestPlugin source, plugin, reopened;
+    source.GenerateRandomSettings(1);
+    for (YMIDIControllerRecord& record : source.controllers.controllers)
+        record.enabled.value = 1;
+    for (int i = 0; i < YMultiParameters::kCount; i++)
+        source.multiParameters[i].Edit([&](YMultiParameterSettings& settings) {
+            settings.mode = static_cast<YMultiParameterMode>(i);
+            settings.targets.resize(3);
+            for (YMultiParameterParameter& target : settings.targets) {
+                target.Init(source, kOutputGain);
+                target.enabled = target.hasShape = true;
+            }
+        });
+    const std::string whole = ToText(source.Save());
+    std::minstd_rand random(1);
+    int loaded = 0;
+    for (int round = 0; round < 40; round++) {
+        std::string text = whole;
+        for (int damage = 0; damage < 10; damage++) {
+            const size_t start = text.find("=\"", 100 + random() % (text.size() - 1000)) + 2;
+            text.replace(start, text.find('"', start) - start, kValues[random() % std::size(kValues)]);
+        }
+        const std::string before = ToText(plugin.Save());
+        YMemoryStream stream(std::as_bytes(std::span(text)));
+        try {
+            plugin.LoadState(stream);
+        } catch (const YException&) {
+            EXPECT_EQ(ToText(plugin.Save()), before) << round;
+            continue;
+        }
+        loaded++;
+        EXPECT_THAT(GetValues(plugin), testing::Each(testing::AllOf(testing::Ge(0), testing::Le(1)))) << round;
+        YMemoryStream project;
+        plugin.SaveState(project);
+        project.Seek(0);
+        reopened.LoadState(project);
+        EXPECT_EQ(ToText(reopened.Save()), ToText(plugin.Save())) << round;
+    }
+    EXPECT_GT(loaded, 10);
 }
 
 TEST_F(State, EightStatesKeepTheirSettings) {
