@@ -37,7 +37,7 @@ private:
         bool wasOn = false;
     };
 
-    // What steps that wait for the GUI thread hold on to. It may be another instance's, which goes on when this one ends.
+    // What steps that wait for the GUI thread hold on to: it may be that of another instance, which outlives this one.
     struct YLoading {
         YLock lock;
         YPresetStepper* stepper;  // null when it has ended

@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
-// The mean of the latest values of a stream. What rounding leaves of much louder values, a tiny remainder of either sign,
-// ends one length after them.
+// The mean of the latest values of a stream. Rounding may leave a tiny remainder of much louder values, of either sign;
+// it ends one length after them.
 class YMovingAverage {
 public:
     void SetLength(double count);  // whole values, at least 1; clears
