@@ -3,27 +3,62 @@
 #include "io/YDirectoryEnumerator.h"
 #include "io/YFile.h"
 #include "io/YPath.h"
+#include "lists/YFileButtons.h"
+#include "lists/YFileQuestions.h"
+#include "lists/YFolderLook.h"
+#include "lists/YMenu.h"
+#include "windows/YMessageBox.h"
+#include "windows/YWindows.h"
 
 YString YDirectoryTreeDynamic::GetFolderPath() const {
-    const auto* parent = static_cast<const YDirectoryTreeDynamic*>(GetParent());
-    return parent ? YCombinePath(parent->GetFolderPath(), name) : name;
+    const YDirectoryTreeDynamic* above = GetFolderAbove();
+    return above ? YCombinePath(above->GetFolderPath(), name) : name;
+}
+
+bool YDirectoryTreeDynamic::IsDisk() const {
+    const YDirectoryTreeDynamic* above = GetFolderAbove();
+    return above && !above->GetParent() && above->name.IsEmpty();
 }
 
 YContentDataRef YDirectoryTreeDynamic::GetContent(const YControl&) const {
-    if (GetParent())
-        return YContentDataRef::FromTextAndPicture(name, YStdIcon::Directory);
-    YContentDataRef root = YContentDataRef::FromText(YTranslate(u"Root"));
-    root.Edit().font = YStdFont::Italic;
-    return root;
+    if (!GetParent()) {
+        YContentDataRef root = YContentDataRef::FromText(YTranslate(u"Root"));
+        root.Edit().font = YStdFont::Italic;
+        return root;
+    }
+    YContentDataRef content = YContentDataRef::FromText(name);
+    if (iconSize_ == 0)
+        return content;
+    content.Edit().picture = YStdIcon::Directory;
+    if (look_ && look_->icon)
+        content.Edit().picture = look_->icon;
+    if (look_)
+        content.Edit().font = look_->font;
+    return content;
+}
+
+const YDirectoryTreeDynamic::Look& YDirectoryTreeDynamic::GetLook() const {
+    if (look_)
+        return *look_;
+    const YString path = GetFolderPath();
+    if (const YDirectoryTreeDynamic* above = GetFolderAbove()) {
+        look_ = {YLoadFolderIcon(path, iconSize_), YLoadFolderFont(path)};
+        if (!look_->icon)
+            look_->icon = above->GetLook().icon;
+    } else {
+        look_ = {YFindFolderIcon(path, iconSize_), {}};
+    }
+    return *look_;
 }
 
 // A disk may sleep or have no medium: it is not touched before it is opened.
 bool YDirectoryTreeDynamic::HasChildren() const {
+    if (!IsListed() && (IsDisk() || !GetParent()))
+        return true;
+    if (iconSize_ > 0)
+        GetLook();
     if (IsListed())
         return YTreeItem::HasChildren();
-    const bool isDisk = GetParent() && !GetParent()->GetParent() && GetParent()->GetText().IsEmpty();
-    if (isDisk || !GetParent())
-        return true;
     if (!hasFolders_) {
         try {
             YDirectoryEntry first;
@@ -44,22 +79,27 @@ void YDirectoryTreeDynamic::List() {
     const YString path = GetFolderPath();
     try {
         for (const YString& folder : YFile::GetFileList(path, {.folders = true, .files = false, .relativeTo = path}))
-            AddItem(std::make_unique<YDirectoryTreeDynamic>(folder));
+            AddItem(std::make_unique<YDirectoryTreeDynamic>(folder, iconSize_));
     } catch (const YException&) {
         ClearItems();
     }
 }
 
-YDirectoryTreeControl::YDirectoryTreeControl(YControl* parent, YString name, const YString& rootPath)
-    : YTreeControlT(parent, std::move(name)) {
+YDirectoryTreeControl::YDirectoryTreeControl(YControl* parent, YString name, const YString& rootPath, bool showsIcons)
+    : YTreeControlT(parent, std::move(name)), showsIcons_(showsIcons) {
     SetRootPath(rootPath);
 }
 
-void YDirectoryTreeControl::SetRootPath(const YString& path) {
+void YDirectoryTreeControl::SetRootPath(const YString& path, bool notify) {
+    constexpr int kIconSize = 16;
     const YWindowWriter lock(*this);
-    auto root = std::make_unique<YDirectoryTreeDynamic>(path);
+    auto root = std::make_unique<YDirectoryTreeDynamic>(path, showsIcons_ ? ScaleX(kIconSize) : 0);
     root->isOpen = true;
     SetRoot(std::move(root));
+    if (!notify)
+        return;
+    PostNotify();
+    onSelectionChanged.Post(YGlobalEventProcessor(), {.sender = this});
 }
 
 YString YDirectoryTreeControl::GetCurrentPath() const {
@@ -67,12 +107,98 @@ YString YDirectoryTreeControl::GetCurrentPath() const {
     return (GetSelected() ? GetSelected() : GetRoot())->GetFolderPath();
 }
 
-void YDirectoryTreeControl::SelectPath(const YString& path) {
+void YDirectoryTreeControl::SelectPath(const YString& path, bool notify) {
     const YWindowWriter lock(*this);
     const YString relative = GetRoot()->name.IsEmpty() ? path : YMakeRelativePath(path, GetRoot()->name);
     const YStringList names = YSplitPath(relative);
     auto* folder = static_cast<YDirectoryTreeDynamic*>(
         GetRoot()->FindItem(std::vector<YString>(names.begin(), names.end()), true));
-    SetSelected(folder);
+    SetSelected(folder, notify);
     EnsureVisible(*folder);
+}
+
+// The buttons.
+
+void YDirectoryTreeControl::AddDirectoryButtons() {
+    if (GetRootPath().IsEmpty()) {
+        YFileButtons shortcuts(*this);
+        const auto add = [&](const YString& name, const YString& text, YSystemFolder folder) {
+            shortcuts.Add(name, text, [this, folder] {
+                YShowFailure(*this, [this, folder] { SetRootPath(YFile::GetSystemPath(folder), true); });
+            });
+        };
+        shortcuts.Add(u"0", u"Root", [this] { SetRootPath({}, true); });
+        add(u"1", u"Documents", YSystemFolder::UserDocuments);
+        add(u"2", u"Home", YSystemFolder::User);
+        add(u"3", u"Desktop", YSystemFolder::UserDesktop);
+        shortcuts.Add(u"Drives", u"Drives", [this] { ShowDrives(); });
+    }
+    YFileButtons actions(*this);
+    actions.Add(u"create", u"Create", [this] { CreateFolder(); });
+    actions.Add(u"rename", u"Rename", [this] { RenameSelected(); });
+    actions.Add(u"delete", u"Delete", [this] { DeleteSelected(); });
+}
+
+YDirectoryTreeDynamic* YDirectoryTreeControl::GetChangeable() const {
+    const YWindowReader lock(*this);
+    YDirectoryTreeDynamic* folder = GetSelected();
+    return folder && folder->GetParent() && !folder->IsDisk() ? folder : nullptr;
+}
+
+// One that can't be created leaves the nearest folder selected that is there.
+void YDirectoryTreeControl::CreateFolder() {
+    const auto name = YAskFileName(*this, u"Enter new directory name");
+    if (!name)
+        return;
+    const YString path = YCombinePath(GetCurrentPath(), *name);
+    const auto showIt = [&] {
+        const YWindowWriter lock(*this);
+        YDirectoryTreeDynamic& above = GetSelected() ? *GetSelected() : *GetRoot();
+        ChangeItems(above, [&] { above.Forget(); });
+        SelectPath(path, true);
+    };
+    YShowFailure(*this, [&] {
+        try {
+            if (!path.View().starts_with(u'/'))  // among the disks
+                YRaise(u"Could not create path \"{0}\".", path);
+            YFile::CreatePath(path);
+        } catch (const YException&) {
+            showIt();
+            throw;
+        }
+        showIt();
+    });
+}
+
+void YDirectoryTreeControl::RenameSelected() {
+    YDirectoryTreeDynamic* folder = GetChangeable();
+    const auto name = folder ? YAskFileName(*this, u"Rename directory \"{0}\" to", folder->name) : std::nullopt;
+    if (!name)
+        return;
+    YShowFailure(*this, [&] {
+        YRenameInFolder(folder->GetFolderPath(), *name);
+        Change(folder->name, *name);
+        onSelectionChanged.Post(YGlobalEventProcessor(), {.sender = this});  // its files have other paths now
+    });
+}
+
+void YDirectoryTreeControl::DeleteSelected() {
+    YDirectoryTreeDynamic* folder = GetChangeable();
+    const YString question = u"Are you sure you want to delete directory \"{0}\" and all subdirectories?";
+    if (!folder || !YAskToDelete(*this, question, folder->name))
+        return;
+    YShowFailure(*this, [&] {
+        YFile::DeleteTree(folder->GetFolderPath());
+        RemoveItem(*folder, true);
+    });
+}
+
+void YDirectoryTreeControl::ShowDrives() {
+    const YStringList drives = YFile::GetDrives();
+    const YControl& window = GetTopLevel();
+    YMenu menu(this);
+    for (int i = 0; i < drives.GetCount(); i++)
+        menu.Add(YEscapeMarkup(drives[i]), YStdIcon::Directory, i);
+    if (menu.ShowModal() == 1 && YWindows::Get()->IsRegisteredWindow(&window))
+        SetRootPath(drives[menu.GetChosenId()], true);
 }

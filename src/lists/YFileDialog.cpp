@@ -3,24 +3,25 @@
 #include "controls/YDialogButtons.h"
 #include "controls/YEdit.h"
 #include "controls/YLayoutSide.h"
-#include "controls/YSplitter.h"
+#include "controls/YPanel.h"
 #include "controls/YStatic.h"
 #include "controls/YWindowRecord.h"
 #include "io/YFile.h"
 #include "io/YPath.h"
-#include "lists/YDirectoryTreeControl.h"
 #include "lists/YFileListBox.h"
+#include "lists/YFileSelector.h"
 #include "lists/YMenu.h"
+#include "style/YStyle.h"
 #include "windows/YMessageBox.h"
 #include "windows/YWindows.h"
 
 namespace {
 
-YContentDataRef Text(const YString& text) { return YContentDataRef::FromText(YTranslate(text)); }
+YContentDataRef Text(const YString& text) { return YContentDataRef::FromText(text); }
 
 YEdit& AddEditRow(YControl& window, YLayout& row, const YString& name, const YString& label) {
     constexpr YSize kBorder{4, 4};
-    auto& caption = window.AddChild<YStatic>(name + u"label", Text(label));
+    auto& caption = window.AddChild<YStatic>(name + u"label", Text(YTranslate(label)));
     caption.placing.ratio.width = 0;
     auto& edit = window.AddChild<YEdit>(name, YString(), false);
     edit.placing.border = kBorder;
@@ -45,46 +46,54 @@ YFileDialog::YFileDialog(YControl* owner, YString name, Mode mode, const YString
     GetWindowOptions().savesOnlyAccepted = true;
     options.savesChildren = false;
     SetCaptionButtons({.help = false});
+    SetHelp(YTranslate(
+        u"<p><name>File selection window</name> serves to select a file to save data to or load from. You can see a "
+        u"file selector in the middle of the window. File selector contains a directory tree you use to move across "
+        u"the file system. In many cases the range is limited to a subtree to maintain better organisation. Next to "
+        u"the tree you can see list of files present in selected directory. There is a splitter between both of them "
+        u"you can use to change size of both of the lists.</p>"));
     const YOkCancelButtons buttons(*this);
     buttons.ok.modalValue = YModalValue::None;
     buttons.ok.onClick.AddHandler(this, [this](const YOnClickParams&) { Accept(); });
+    AddCustomArea();
     AddFilters();
     AddFileName();
     AddPath();
     AddFiles(rootPath);
-    SetCurrentDirectory(rootPath.IsEmpty() ? YFile::GetSystemPath(YSystemFolder::UserDocuments) : rootPath);
-    SetFilter(0);
-    (fileName_ ? static_cast<YControl*>(fileName_) : files_)->SetFocus();
+    if (rootPath.IsEmpty())
+        selector_->SelectFolder(YFile::GetSystemPath(YSystemFolder::UserDocuments));
+    ShowPath();
+    (fileName_ ? *fileName_ : selector_->GetFocusControl()).SetFocus();
+}
+
+void YFileDialog::AddCustomArea() {
+    custom_ = &AddChild<YContainer>(u"custom");
+    AddLayout<YLayoutBottom>().Add(*custom_);
 }
 
 void YFileDialog::AddPath() {
     path_ = &AddEditRow(*this, AddLayout<YLayoutTop>(), u"path", u"Path");
     path_->SetHelp(
-        YTranslate(u"<name>Path</name> contains the current path. Write a different one and press enter to go there."));
+        YTranslate(u"<name>Path</name> contains current path. Write a different one and press enter to get into it."));
     path_->onEnter.AddHandler(this, [this](const YOnNotifyParams&) { GoToPath(); });
 }
 
 void YFileDialog::AddFiles(const YString& rootPath) {
-    constexpr YSize kFolders{240, 320}, kFiles{300, 320};
-    auto& splitter = AddChild<YSplitter>(u"fileselector", false);
-    SetClientControl(&splitter);
-    splitter.SetHelp(
-        YTranslate(u"<name>File selector</name> contains the folders on the left side and the files of the selected "
-                   u"one on the right side. Click a file to choose it."));
-    tree_ = &splitter.AddChild<YDirectoryTreeControl>(u"DirectoryTree", rootPath);
-    tree_->placing.minimalClientSize = kFolders;
-    tree_->onSelectionChanged.AddHandler(this, [this](const YOnNotifyParams&) { ShowFolder(); });
-    files_ = &splitter.AddChild<YFileListBox>(u"FileList");
-    files_->placing.minimalClientSize = kFiles;
-    tree_->options.usesParentHelp = files_->options.usesParentHelp = true;
-    files_->onSelectionChanged.AddHandler(this, [this](const YOnNotifyParams&) { ShowFileName(); });
-    files_->OnMouseClick(YMouseClick::Left).AddHandler(this, [this](const YOnClickParams&) { ShowFileName(); });
-    files_->OnMouseClick(YMouseClick::LeftDouble).AddHandler(this, [this](const YOnClickParams&) {
+    constexpr int kFewestRows = 4, kRows = 16;
+    selector_ = &AddChild<YFileSelector>(u"fileselector", rootPath, GetFilter());
+    const int rowHeight = std::max(1, GetStyle().GetMetric(YStdMetric::TreeItemHeight));
+    selector_->SetMinVisibleRows(std::clamp(GetScreenWorkArea().Height() / 2 / rowHeight, kFewestRows, kRows));
+    selector_->SetHelp(
+        YTranslate(u"<name>File selector</name> shows the files of the selected folder. Click one to choose it. The "
+                   u"buttons below rename and delete what is selected, create folders and lead to folders that you "
+                   u"often need."));
+    SetClientControl(selector_);
+    selector_->onFolderChanged.AddHandler(this, &YFileDialog::ShowPath);
+    selector_->onFileClicked.AddHandler(this, &YFileDialog::ShowFileName);
+    selector_->onFileActivated.AddHandler(this, [this](const YOnNotifyParams&) {
         ShowFileName();
         Accept();
     });
-    splitter.SetDimensions(2, 1);
-    splitter.FillCells();
 }
 
 void YFileDialog::AddFileName() {
@@ -92,14 +101,14 @@ void YFileDialog::AddFileName() {
         return;
     fileName_ = &AddEditRow(*this, AddLayout<YLayoutBottom>(), u"filename", u"Filename");
     fileName_->SetHelp(
-        YTranslate(u"<name>Filename</name> contains the name under which the file is saved. Write one, or select an "
-                   u"existing file."));
+        YTranslate(u"<name>Filename</name> contains current filename to save data to. It is modified automatically "
+                   u"when you select an existing file or you can modify it manually."));
 }
 
 void YFileDialog::AddFilters() {
     if (filters_.empty())
         return;
-    filterButton_ = &AddChild<YButton>(u"filter", Text(u"Filter"));
+    filterButton_ = &AddChild<YButton>(u"filter", Text(DescribeFilter(filters_.front())));
     filterButton_->SetEnabled(filters_.size() > 1);
     filterButton_->SetHelp(
         YTranslate(u"<name>Filter button</name> changes current filter, which modifies files shown in the file list. "
@@ -108,73 +117,68 @@ void YFileDialog::AddFilters() {
     AddLayout<YLayoutBottom>().Add(*filterButton_);
 }
 
-std::span<const YFileFilter> YFileDialog::GetFilter() const {
-    return filters_.empty() ? std::span<const YFileFilter>() : std::span(filters_).subspan(filter_, 1);
+std::vector<YFileFilter> YFileDialog::GetFilter() const {
+    return filters_.empty() ? std::vector<YFileFilter>() : std::vector{filters_[filter_]};
 }
 
 void YFileDialog::SetFilter(int index) {
-    filter_ = std::clamp(index, 0, std::max(0, static_cast<int>(filters_.size()) - 1));
-    if (filterButton_)
-        filterButton_->SetContent(YContentDataRef::FromText(DescribeFilter(filters_[filter_])));
-    ShowFolder();
+    index = std::clamp(index, 0, std::max(0, static_cast<int>(filters_.size()) - 1));
+    if (std::exchange(filter_, index) == index)
+        return;
+    filterButton_->SetContent(Text(DescribeFilter(filters_[filter_])));
+    selector_->SetFilters(GetFilter());
 }
 
 void YFileDialog::ShowFilterMenu() {
     YMenu menu(this, u"FilterMenu");
     for (size_t i = 0; i < filters_.size(); i++)
-        menu.Add(YContentDataRef::FromText(DescribeFilter(filters_[i])), static_cast<int>(i));
+        menu.Add(Text(DescribeFilter(filters_[i])), static_cast<int>(i));
     if (menu.ShowModal() == 1 && YWindows::Get()->IsRegisteredWindow(this))
         SetFilter(menu.GetChosenId());
 }
 
 void YFileDialog::GoToPath() {
-    const YString path = YMakeAbsolutePath(path_->GetText());
+    const YString path = YMakeAbsolutePath(YCombinePath(selector_->GetRootPath(), path_->GetText()));
     if (YFile::IsAccessibleDirectory(path))
         SetCurrentDirectory(path);
     else
-        YMessageBoxError(Text(u"Sorry, this directory is not accessible."), this);
+        YMessageBoxError(Text(YTranslate(u"Sorry, this directory is not accessible.")), this);
 }
 
-YString YFileDialog::GetCurrentDirectory() const { return tree_->GetCurrentPath(); }
+YString YFileDialog::GetCurrentDirectory() const { return selector_->GetCurrentDirectory(); }
 
-void YFileDialog::SetCurrentDirectory(const YString& path) {
-    tree_->SelectPath(path);
-    ShowFolder();
+void YFileDialog::SetCurrentDirectory(const YString& fullPath) {
+    selector_->SelectFolder(fullPath);
+    ShowPath();
 }
 
-void YFileDialog::ShowFolder() {
-    path_->SetText(GetCurrentDirectory());
-    files_->SetFolder(GetCurrentDirectory(), GetFilter());
-}
+void YFileDialog::ShowPath() { path_->SetText(GetCurrentDirectory()); }
 
 void YFileDialog::SetFileName(const YString& name) {
-    files_->SetSelected(files_->FindItemByText(name));
+    selector_->SelectFile(name);
     if (!fileName_)
         return;
     fileName_->SetText(YRemoveExtension(name, YGetSingleExtension(GetFilter())));
     fileName_->SelectAll();
 }
 
-void YFileDialog::ShowFileName() { SetFileName(files_->GetCurrentItemText()); }
+void YFileDialog::ShowFileName() { SetFileName(selector_->GetSelectedFileName()); }
 
 YString YFileDialog::GetFileName() const {
-    if (!fileName_)
-        return files_->GetCurrentItemText();
-    const YString name = fileName_->GetText(), extension = YGetSingleExtension(GetFilter());
-    return name.IsEmpty() || extension.IsEmpty() ? name : name + u"." + extension;
+    return fileName_ ? YAddExtension(fileName_->GetText(), YGetSingleExtension(GetFilter()))
+                     : selector_->GetSelectedFileName();
 }
 
-YString YFileDialog::GetFilePath() const { return YCombinePath(GetCurrentDirectory(), GetFileName()); }
+YString YFileDialog::GetFilePath() const { return YCombinePath(selector_->GetCurrentPath(), GetFileName()); }
 
 void YFileDialog::Accept() {
     const YString path = GetFilePath();
     const bool exists = YFile::Exists(path);
     if (GetFileName().IsEmpty() || YFile::IsDirectory(path) || (mode_ == Mode::Open && !exists))
-        return YMessageBoxInformation(Text(u"You have to select a file."), this);
+        return YMessageBoxInformation(Text(YTranslate(u"You have to select a file.")), this);
     if (mode_ == Mode::Save && exists) {
         const YString question = YFormat(YTranslate(u"Are you sure you want to rewrite file \"{0}\"?"), path);
-        if (!YMessageBoxQuestion(YContentDataRef::FromText(question), this, false) ||
-            !YWindows::Get()->IsRegisteredWindow(this))
+        if (!YMessageBoxQuestion(Text(question), this, false) || !YWindows::Get()->IsRegisteredWindow(this))
             return;
     }
     CloseWindow(static_cast<int>(YModalValue::Ok));
@@ -182,18 +186,26 @@ void YFileDialog::Accept() {
 
 bool YFileDialog::SaveState(YXMLItem& item) const {
     YWindow::SaveState(item);
-    item.SetAttribute(u"Path", GetCurrentDirectory());
-    item.SetAttribute(u"FileName", GetFileName());
+    selector_->SaveState(item.GetOrAddSubItem(u"Selector"));
+    custom_->SaveState(item.GetOrAddSubItem(u"Custom"));
     if (filters_.size() > 1)
         item.SetAttributeInt(u"filterindex", filter_);
+    item.SetAttribute(u"Path", GetCurrentDirectory());
+    item.SetAttribute(u"FileName", GetFileName());
     return true;
 }
 
 void YFileDialog::RestoreState(const YXMLItem& item) {
+    const YWindowWriter lock(*this);
     YWindow::RestoreState(item);
-    if (item.HasAttribute(u"Path"))
-        SetCurrentDirectory(item.GetAttribute(u"Path"));
     SetFilter(YClampCoordinate(item.GetAttributeInt(u"filterindex", filter_)));
+    if (const YXMLItem* state = item.FindSubItem(u"Selector"))
+        selector_->RestoreState(*state);
+    if (const YXMLItem* state = item.FindSubItem(u"Custom"))
+        custom_->RestoreState(*state);
+    if (item.HasAttribute(u"Path"))
+        selector_->SelectFolder(YCombinePath(selector_->GetRootPath(), item.GetAttribute(u"Path")));
+    ShowPath();
     if (item.HasAttribute(u"FileName"))
         SetFileName(item.GetAttribute(u"FileName"));
 }

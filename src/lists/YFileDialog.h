@@ -4,9 +4,8 @@
 #include "io/YFileFilter.h"
 
 class YButton;
-class YDirectoryTreeControl;
 class YEdit;
-class YFileListBox;
+class YFileSelector;
 
 // Asks for a file to open or to save. ShowModal answers 1 when GetFilePath is the one.
 class YFileDialog : public YWindow {
@@ -18,34 +17,37 @@ public:
                 const YString& rootPath = {});
 
     YString GetFilePath() const;
-    YString GetFileName() const;  // with the extension that its filter asks for
-    YString GetCurrentDirectory() const;
-    void SetCurrentDirectory(const YString& path);  // or the nearest one that exists
+    YString GetFileName() const;                        // with the extension that its filter asks for
+    YString GetCurrentDirectory() const;                // seen from the root
+    void SetCurrentDirectory(const YString& fullPath);  // or the nearest one that exists
     void SetFileName(const YString& name);
+
+    YControl& GetCustomArea() const { return *custom_; }  // above the buttons, for whatever else a caller asks
 
     bool SaveState(YXMLItem& item) const override;
     void RestoreState(const YXMLItem& item) override;
 
 private:
+    void AddCustomArea();
+    void AddFilters();
+    void AddFileName();
     void AddPath();
     void AddFiles(const YString& rootPath);
-    void AddFileName();
-    void AddFilters();
 
     void SetFilter(int index);
     void ShowFilterMenu();
     void GoToPath();
-    void ShowFolder();
+    void ShowPath();
     void ShowFileName();
     void Accept();
-    std::span<const YFileFilter> GetFilter() const;  // the present one; none: all files
+    std::vector<YFileFilter> GetFilter() const;  // the present one; none: all files
 
     Mode mode_;
     std::vector<YFileFilter> filters_;
     int filter_ = 0;
     YEdit* path_ = nullptr;
-    YDirectoryTreeControl* tree_ = nullptr;
-    YFileListBox* files_ = nullptr;
+    YFileSelector* selector_ = nullptr;
     YEdit* fileName_ = nullptr;  // when saving
     YButton* filterButton_ = nullptr;
+    YControl* custom_ = nullptr;
 };

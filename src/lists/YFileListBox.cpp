@@ -1,20 +1,91 @@
 #include "lists/YFileListBox.h"
 
 #include "io/YFile.h"
+#include "io/YPath.h"
+#include "lists/YFileButtons.h"
+#include "lists/YFileQuestions.h"
+#include "lists/YFolderLook.h"
+#include "windows/YMessageBox.h"
+
+YContentDataRef YFileListBoxItem::GetContent(const YControl&, bool) const {
+    if (!isFolder)
+        return YContentDataRef::FromText(shownText);
+    YContentDataRef content = YContentDataRef::FromTextAndPicture(shownText, YStdIcon::Directory);
+    if (icon)
+        content.Edit().picture = icon;
+    return content;
+}
 
 void YFileListBox::SetFolder(const YString& path, std::span<const YFileFilter> filters) {
-    YStringList files;
-    try {
-        files = YFile::GetFileList(path, {.relativeTo = path, .filters = filters});
-    } catch (const YException&) {
-    }
-    const YString extension = YGetSingleExtension(filters);
+    constexpr int kIconSize = 16;
+    std::vector<YFileFilter> wanted(filters.begin(), filters.end());
+    const YString extension = YGetSingleExtension(wanted);
     std::vector<std::unique_ptr<YFileListBoxItem>> rows;
-    for (const YString& file : files)
-        rows.push_back(std::make_unique<YFileListBoxItem>(file, YRemoveExtension(file, extension)));
+    try {
+        for (const YString& file : YFile::GetFileList(path, {.relativeTo = path, .filters = wanted}))
+            rows.push_back(std::make_unique<YFileListBoxItem>(file, YRemoveExtension(file, extension)));
+        if (showsFolders_) {
+            const auto icon = YFindFolderIcon(path, ScaleX(kIconSize));
+            for (const YString& folder :
+                 YFile::GetFileList(path, {.folders = true, .files = false, .relativeTo = path})) {
+                auto& row = rows.emplace_back(std::make_unique<YFileListBoxItem>(folder, folder));
+                row->isFolder = true;
+                row->icon = YLoadFolderIcon(YCombinePath(path, folder), ScaleX(kIconSize));
+                if (!row->icon)
+                    row->icon = icon;
+            }
+        }
+    } catch (const YException&) {
+        rows.clear();
+    }
     const YWindowWriter lock(*this);
+    path_ = path;
+    filters_ = std::move(wanted);
     RemoveAllItems();
     AddItems(std::move(rows));
+}
+
+YString YFileListBox::GetSelectedName() const {
+    const YWindowReader lock(*this);
+    const YFileListBoxItem* file = GetCurrentItem();
+    return file && !file->isFolder ? file->name : YString();
+}
+
+YString YFileListBox::GetSelectedPath() const {
+    const YString name = GetSelectedName();
+    return name.IsEmpty() ? name : YCombinePath(path_, name);
+}
+
+void YFileListBox::AddFileButtons() {
+    YFileButtons row(*this);
+    row.Add(u"rename", u"Rename", [this] { RenameSelected(); });
+    row.Add(u"delete", u"Delete", [this] { DeleteSelected(); });
+}
+
+void YFileListBox::RenameSelected() {
+    const YString path = GetSelectedPath();
+    if (path.IsEmpty())
+        return;
+    const auto entered = YAskFileName(*this, u"Rename file \"{0}\" to", GetCurrentItem()->shownText);
+    if (!entered)
+        return;
+    YShowFailure(*this, [&] {
+        const YString name = YAddExtension(*entered, YGetSingleExtension(filters_));
+        YRenameInFolder(path, name);
+        SetFolder(path_, filters_);
+        SetSelected(FindItemByText(name), true);
+    });
+}
+
+void YFileListBox::DeleteSelected() {
+    const YString path = GetSelectedPath();
+    if (path.IsEmpty() ||
+        !YAskToDelete(*this, u"Are you sure you want to delete file \"{0}\"?", GetCurrentItem()->shownText))
+        return;
+    YShowFailure(*this, [&] {
+        YFile::Delete(path);
+        RemoveItemAt(GetSelected());
+    });
 }
 
 YString YGetSingleExtension(std::span<const YFileFilter> filters) {
@@ -28,4 +99,8 @@ YString YRemoveExtension(const YString& fileName, const YString& extension) {
     const bool hasIt =
         !extension.IsEmpty() && dot != name.npos && dot > 0 && YSameName(name.substr(dot + 1), extension);
     return hasIt ? YString(name.substr(0, dot)) : fileName;
+}
+
+YString YAddExtension(const YString& name, const YString& extension) {
+    return name.IsEmpty() || extension.IsEmpty() ? name : name + u"." + extension;
 }

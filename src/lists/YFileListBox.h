@@ -9,20 +9,38 @@ public:
 
     YString name;
     YString shownText;
+    bool isFolder = false;
+    std::shared_ptr<const YBitmap> icon;  // of a folder; null: the usual one
 
-    YContentDataRef GetContent(const YControl&, bool) const override { return YContentDataRef::FromText(shownText); }
+    YContentDataRef GetContent(const YControl&, bool) const override;
     YString GetText() const override { return name; }
     YString GetShownText() const override { return shownText; }
 };
 
-// The files of a folder. When all of them have the same extension, it is not shown.
+// The files of a folder, and the folders in it behind them if wanted. When all files have the same extension, it is
+// not shown.
 class YFileListBox : public YListBoxT<YFileListBoxItem> {
 public:
-    explicit YFileListBox(YControl* parent, YString name = {}) : YListBoxT(parent, std::move(name)) {}
+    explicit YFileListBox(YControl* parent, YString name = {}, bool showsFolders = false)
+        : YListBoxT(parent, std::move(name)), showsFolders_(showsFolders) {}
 
     void SetFolder(const YString& path, std::span<const YFileFilter> filters);  // one that can't be read is empty
+    const YString& GetFolderPath() const { return path_; }
+    YString GetSelectedName() const;  // empty: no file is selected
+    YString GetSelectedPath() const;
+
+    void AddFileButtons();  // below the list: they rename and delete the selected file
+
+private:
+    void RenameSelected();
+    void DeleteSelected();
+
+    bool showsFolders_;
+    YString path_;
+    std::vector<YFileFilter> filters_;
 };
 
 // The only extension that these filters let pass; empty when there are several.
 YString YGetSingleExtension(std::span<const YFileFilter> filters);
 YString YRemoveExtension(const YString& fileName, const YString& extension);  // if it has that one
+YString YAddExtension(const YString& name, const YString& extension);         // if there is one

@@ -61,7 +61,7 @@ TEST_F(FileDialogs, ClickedFilesGiveTheirNames) {
     desk.Pump();
     EXPECT_EQ(dialog.GetFileName(), u"");
     desk.user.Advance(200);
-    const YPoint list = dialog.GetClientControl()->GetChildren()[1]->GetScreenOrigin();
+    const YPoint list = dialog.GetClientControl()->GetClientControl()->GetChildren()[1]->GetScreenOrigin();
     desk.user.Click({list.x + 10, list.y + 10});  // the first one is the current row already
     desk.Pump();
     EXPECT_EQ(dialog.GetFileName(), u"a.ypresets");

@@ -7,6 +7,7 @@
 #include "graphs/editor/YGraphEditor.h"
 #include "io/YModule.h"
 #include "io/YPath.h"
+#include "lists/YFileSelector.h"
 #include "plugin/YUserSettings.h"
 #include "style/YTexturedStyle.h"
 #include "windows/YWindowSystemNative.h"
@@ -39,6 +40,8 @@ void Start() {
     windows->stateFolder = folder;
     YLayoutLoader::Register(u"grapheditor",
                             [](YControl& parent) -> YControl& { return parent.AddChild<YGraphEditor>(YString()); });
+    YLayoutLoader::Register(u"fileselector",
+                            [](YControl& parent) -> YControl& { return parent.AddChild<YFileSelector>(); });
     module.AtRelease([] { windows.reset(); });  // behind the fonts, which so outlive them
 }
 

@@ -1,0 +1,16 @@
+#include "lists/YFileButtons.h"
+
+#include "controls/YButton.h"
+#include "controls/YLayoutSide.h"
+
+YFileButtons::YFileButtons(YControl& owner) : owner_(owner), row_(owner.AddLayout<YLayoutBottom>()) {
+    owner.MoveLayoutToFront(row_);
+}
+
+void YFileButtons::Add(const YString& name, const YString& text, std::function<void()> act) {
+    auto& button = owner_.AddChild<YButton>(name, YContentDataRef::FromText(YTranslate(text)),
+                                            [act = std::move(act)](const YOnClickParams&) { act(); });
+    button.options.tabStop = false;
+    button.options.usesParentHelp = true;
+    row_.Add(button);
+}

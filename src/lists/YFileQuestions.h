@@ -1,0 +1,15 @@
+#pragma once
+
+#include <optional>
+
+#include "core/YString.h"
+
+class YControl;
+
+// What the file browser asks before it touches a file or a folder. When the window has been closed meanwhile, the
+// answer is no. Names stand in the questions at "{0}".
+std::optional<YString> YAskFileName(YControl& owner, const YString& question, const YString& name = {});
+bool YAskToDelete(YControl& owner, const YString& question, const YString& name);
+
+// Gives a file or folder another name in the folder where it is. Raises when that is not possible.
+void YRenameInFolder(const YString& path, const YString& name);

@@ -1,0 +1,203 @@
+#include <gmock/gmock.h>
+
+#include "gui/TestDesktop.h"
+#include "io/YPath.h"
+#include "lists/YDirectoryTreeControl.h"
+#include "lists/YFileListBox.h"
+#include "lists/YFileSelector.h"
+#include "support/TestFolder.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int kTab = native::kTab, kEnter = native::kEnter;
+
+YControl* Search(YControl& control, std::u16string_view name) {
+    if (control.GetName() == name)
+        return &control;
+    for (const auto& child : control.GetChildren())
+        if (YControl* found = Search(*child, name))
+            return found;
+    return nullptr;
+}
+
+struct FileBrowser : testing::Test {
+    FileBrowser() {
+        fs::create_directories(folder / "disk/Music/live");
+        fs::create_directories(folder / "disk/Video");
+        fs::create_directories(folder / "outside");
+        folder.WriteFile("outside/song.wav", "kept");
+        folder.WriteFile("disk/Music/a.ypresets", "a");
+        folder.WriteFile("disk/Music/b.ypresets", "b");
+        folder.WriteFile("disk/Music/c.wav", "");
+        fs::create_directory_symlink(folder / "outside", folder / "disk/Video/link");
+    }
+
+    YFileSelector& Open(const YString& rootPath, std::vector<YFileFilter> filters = {{u"Presets", {u"ypresets"}}}) {
+        auto& selector = window.AddChild<YFileSelector>(u"files", rootPath, std::move(filters));
+        window.SetClientControl(&selector);
+        window.SetWindowRect(YRect::At({0, 0}, 800, 500));
+        window.Open();
+        desk.Pump();
+        return selector;
+    }
+    YString Path(const std::string& name) const { return YPathFromBytes(folder / name); }
+    YDirectoryTreeControl& Tree() { return static_cast<YDirectoryTreeControl&>(*Search(window, u"DirectoryTree")); }
+    YFileListBox& List() { return static_cast<YFileListBox&>(*Search(window, u"FileList")); }
+    std::vector<std::string> Listed() {
+        std::vector<std::string> names;
+        for (int i = 0; i < List().GetItemCount(); i++)
+            names.push_back(List().GetItemAt(i).shownText.ToUtf8());
+        return names;
+    }
+
+    // The user answers every box that comes. Without keys none may come.
+    void Press(YControl& control, std::u16string_view button, std::u16string typed, std::vector<int> keys) {
+        if (!typed.empty())
+            desk.user.WhenIdle([=, this] { desk.user.Type(typed); });
+        for (const int key : keys)
+            desk.user.WhenIdle([=, this] { desk.user.Key(key); });
+        static_cast<YButton&>(*Search(control, button)).Click({});
+        desk.Pump();
+        desk.Pump();
+    }
+
+    // Everything on the disk, files with their content.
+    std::string Describe() const {
+        std::set<std::string> entries;
+        for (const auto& entry : fs::recursive_directory_iterator(folder / "")) {
+            const std::string name = fs::relative(entry.path(), folder / "").string();
+            entries.insert(entry.is_regular_file() ? name + "=" + folder.ReadFile(name) : name);
+        }
+        std::string all;
+        for (const std::string& entry : entries)
+            all += entry + "\n";
+        return all;
+    }
+
+    const TestFolder folder;
+    TestDesktop desk;
+    TestWindow window;
+};
+
+}  // namespace
+
+TEST_F(FileBrowser, FoldersAreCreatedRenamedAndDeleted) {
+    Open(Path("disk"));
+    const struct {
+        const char* selected;
+        const char16_t* button;
+        const char16_t* typed;
+        std::vector<int> keys;
+        const char* current;  // afterwards
+        const char* gone;
+        const char* there;
+    } cases[] = {
+        {"disk/Music", u"create", u" new/deeper ", {kEnter}, "disk/Music/new/deeper", "", "disk/Music/new/deeper"},
+        {"disk/Music", u"create", u"live", {kEnter}, "disk/Music/live", "", "disk/Music/live"},
+        {"disk/Music", u"create", u"c.wav", {kEnter, kEnter}, "disk/Music", "", "disk/Music/c.wav"},
+        {"disk/Music/live", u"rename", u"<b>", {kEnter}, "disk/Music/<b>", "disk/Music/live", "disk/Music/<b>"},
+        {"disk/Music/new", u"rename", u"<b>", {kEnter, kEnter}, "disk/Music/new", "", "disk/Music/new/deeper"},
+        {"disk/Music", u"rename", u"../Music", {kEnter, kEnter}, "disk/Music", "Music", "disk/Music"},
+        {"disk/Music", u"rename", u" ", {kEnter}, "disk/Music", "", "disk/Music"},
+        {"disk", u"rename", u"", {}, "disk", "", "disk"},
+        {"disk", u"delete", u"", {}, "disk", "", "disk"},
+        {"disk/Video", u"delete", u"", {kEnter}, "disk/Video", "", "disk/Video"},
+        {"disk/Video", u"delete", u"", {kTab, kEnter}, "disk/Music", "disk/Video", "outside/song.wav"},
+    };
+    for (const auto& step : cases) {
+        Tree().SelectPath(Path(step.selected), true);
+        Press(Tree(), step.button, step.typed, step.keys);
+        EXPECT_EQ(Tree().GetCurrentPath(), Path(step.current)) << step.selected;
+        EXPECT_EQ(List().GetFolderPath(), Path(step.current)) << step.selected;
+        EXPECT_TRUE(fs::exists(folder / step.there)) << step.there;
+        EXPECT_FALSE(*step.gone && fs::exists(folder / step.gone)) << step.gone;
+    }
+    EXPECT_EQ(Describe(),
+              "disk\ndisk/Music\ndisk/Music/<b>\ndisk/Music/a.ypresets=a\ndisk/Music/b.ypresets=b\n"
+              "disk/Music/c.wav=\ndisk/Music/new\ndisk/Music/new/deeper\noutside\noutside/song.wav=kept\n");
+}
+
+TEST_F(FileBrowser, FilesAreRenamedAndDeleted) {
+    Open(Path("disk/Music"));
+    EXPECT_THAT(Listed(), testing::ElementsAre("a", "b"));
+    List().SetSelected(0);
+    Press(List(), u"rename", u"b", {kEnter, kEnter});
+    EXPECT_EQ(folder.ReadFile("disk/Music/a.ypresets"), "a");
+    EXPECT_EQ(folder.ReadFile("disk/Music/b.ypresets"), "b");
+    Press(List(), u"rename", u" z ", {kEnter});
+    EXPECT_THAT(Listed(), testing::ElementsAre("b", "z"));
+    EXPECT_EQ(List().GetSelectedName(), u"z.ypresets");
+    EXPECT_EQ(folder.ReadFile("disk/Music/z.ypresets"), "a");
+    Press(List(), u"delete", u"", {kEnter});
+    EXPECT_THAT(Listed(), testing::ElementsAre("b", "z"));
+    Press(List(), u"delete", u"", {kTab, kEnter});
+    EXPECT_THAT(Listed(), testing::ElementsAre("b"));
+    EXPECT_FALSE(fs::exists(folder / "disk/Music/z.ypresets"));
+    Press(List(), u"delete", u"", {kTab, kEnter});
+    Press(List(), u"delete", u"", {});
+    Press(List(), u"rename", u"", {});
+    EXPECT_TRUE(fs::exists(folder / "disk/Music/c.wav"));
+}
+
+TEST_F(FileBrowser, DisksAreNeitherRenamedNorDeleted) {
+    Open({});
+    for (const YString& path : {YString(), YString(u"/")})
+        for (const std::u16string_view button : {u"rename", u"delete"}) {
+            Tree().SelectPath(path);
+            EXPECT_EQ(Tree().GetCurrentPath(), path);
+            Press(Tree(), button, u"", {});
+        }
+    Tree().SelectPath({});
+    Press(Tree(), u"create", u"quellform", {kEnter, kEnter});
+    EXPECT_FALSE(fs::exists("quellform")) << "in the folder of the host";
+}
+
+TEST_F(FileBrowser, FilesFollowFolderAndFilters) {
+    YFileSelector& selector = Open(Path("disk"), {{u"Presets", {u"ypresets"}}});
+    std::string heard;
+    selector.onFolderChanged.AddHandler(&window, [&](const YOnNotifyParams&) { heard += "folder "; });
+    selector.onFileActivated.AddHandler(&window, [&](const YOnNotifyParams&) { heard += "file "; });
+    Tree().SelectPath(Path("disk/Music"), true);
+    desk.Pump();
+    EXPECT_THAT(Listed(), testing::ElementsAre("a", "b"));
+    selector.SelectFile(u"B.YPRESETS");
+    selector.SetFilters({{u"All", {u"wav", u"ypresets"}}});
+    EXPECT_THAT(Listed(), testing::ElementsAre("a.ypresets", "b.ypresets", "c.wav"));
+    EXPECT_EQ(selector.GetSelectedFileName(), u"b.ypresets");
+    EXPECT_EQ(selector.GetCurrentDirectory(), u"Music");
+
+    const YPoint row = List().GetScreenOrigin() + List().GetItemRect(2).TopLeft() + YPoint{5, 5};
+    desk.user.Advance(200);
+    desk.user.Click({row.x, row.y});
+    desk.user.Click({row.x, row.y});
+    desk.Pump();
+    EXPECT_EQ(heard, "folder file ");
+    EXPECT_EQ(selector.GetSelectedFileName(), u"c.wav");
+
+    YXMLItem state;
+    selector.SaveState(state);
+    selector.SelectFolder(Path("disk/Video"));
+    EXPECT_THAT(Listed(), testing::IsEmpty());
+    selector.RestoreState(state);
+    EXPECT_EQ(selector.GetCurrentDirectory(), u"Music");
+    EXPECT_EQ(selector.GetSelectedFileName(), u"c.wav");
+
+    fs::remove_all(folder / "disk/Music");
+    selector.Relist();
+    EXPECT_THAT(Listed(), testing::IsEmpty());
+    EXPECT_FALSE(List().IsEnabled());
+}
+
+TEST_F(FileBrowser, ShortcutsLeadAnywhereAndBack) {
+    YFileSelector& selector = Open({});
+    const char* home = std::getenv("HOME");
+    Press(Tree(), u"2", u"", {});
+    EXPECT_EQ(Tree().GetRootPath(), YPathFromBytes(home));
+    EXPECT_EQ(selector.GetCurrentDirectory(), YPathFromBytes(home));
+    selector.SelectFolder(Path("disk/Music"));
+    EXPECT_EQ(selector.GetCurrentDirectory(), Path("disk/Music"));
+    Press(Tree(), u"0", u"", {});
+    EXPECT_EQ(Tree().GetCurrentPath(), u"");
+}
