@@ -6,21 +6,13 @@
 #include "lists/YFileListBox.h"
 #include "lists/YFileSelector.h"
 #include "support/TestFolder.h"
+#include "tools/window/YControlsWindow.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
 constexpr int kTab = native::kTab, kEnter = native::kEnter;
-
-YControl* Search(YControl& control, std::u16string_view name) {
-    if (control.GetName() == name)
-        return &control;
-    for (const auto& child : control.GetChildren())
-        if (YControl* found = Search(*child, name))
-            return found;
-    return nullptr;
-}
 
 struct FileBrowser : testing::Test {
     FileBrowser() {
@@ -43,8 +35,8 @@ struct FileBrowser : testing::Test {
         return selector;
     }
     YString Path(const std::string& name) const { return YPathFromBytes(folder / name); }
-    YDirectoryTreeControl& Tree() { return static_cast<YDirectoryTreeControl&>(*Search(window, u"DirectoryTree")); }
-    YFileListBox& List() { return static_cast<YFileListBox&>(*Search(window, u"FileList")); }
+    YDirectoryTreeControl& Tree() { return YGetControl<YDirectoryTreeControl>(window, u"DirectoryTree"); }
+    YFileListBox& List() { return YGetControl<YFileListBox>(window, u"FileList"); }
     std::vector<std::string> Listed() {
         std::vector<std::string> names;
         for (int i = 0; i < List().GetItemCount(); i++)
@@ -58,9 +50,14 @@ struct FileBrowser : testing::Test {
             desk.user.WhenIdle([=, this] { desk.user.Type(typed); });
         for (const int key : keys)
             desk.user.WhenIdle([=, this] { desk.user.Key(key); });
-        static_cast<YButton&>(*Search(control, button)).Click({});
+        YGetControl<YButton>(control, button).Click({});
         desk.Pump();
         desk.Pump();
+    }
+
+    const YContentDataRef ContentOf(const std::string& path) {
+        Tree().SelectPath(Path(path));
+        return Tree().GetSelected()->GetContent(Tree());
     }
 
     // Everything on the disk, files with their content.
@@ -200,4 +197,101 @@ TEST_F(FileBrowser, ShortcutsLeadAnywhereAndBack) {
     EXPECT_EQ(selector.GetCurrentDirectory(), Path("disk/Music"));
     Press(Tree(), u"0", u"", {});
     EXPECT_EQ(Tree().GetCurrentPath(), u"");
+}
+
+TEST_F(FileBrowser, DrivesAreChosenFromAMenu) {
+    YFileSelector& selector = Open({});
+    Press(Tree(), u"Drives", u"", {native::kEscape});
+    EXPECT_EQ(Tree().GetRootPath(), u"");
+    desk.user.Advance(200);
+    Press(Tree(), u"Drives", u"", {native::kHome, kEnter});
+    EXPECT_EQ(Tree().GetRootPath(), u"/");
+    EXPECT_EQ(selector.GetCurrentDirectory(), u"/");
+}
+
+TEST_F(FileBrowser, AnyNameCanBeAskedFor) {
+    const std::string names[] = {"<b>&amp;<", "two\nlines", "bytes\xff\xfe", " spaces ", "{0}", std::string(255, 'x')};
+    for (const std::string& name : names) {
+        folder.WriteFile("outside/" + name, "old");
+        fs::create_directory(folder / ("disk/Music/" + name));
+    }
+    Open(Path("disk/Music"), {});
+    for (const std::string& name : names) {
+        SCOPED_TRACE(name);
+        Tree().SelectPath(Path("disk/Music/" + name), true);
+        window.PaintWindow(true);
+        Press(Tree(), u"rename", u"", {kEnter});
+        EXPECT_TRUE(fs::exists(folder / ("disk/Music/" + name)));
+        Press(Tree(), u"delete", u"", {kTab, kEnter});
+        EXPECT_FALSE(fs::exists(folder / ("disk/Music/" + name)));
+    }
+    List().SetFolder(Path("outside"), {});
+    for (const std::string& name : names) {
+        SCOPED_TRACE(name);
+        List().SetSelected(List().FindItemByText(YPathFromBytes(name)));
+        EXPECT_EQ(YPathToBytes(List().GetSelectedPath()), folder / ("outside/" + name));
+        window.PaintWindow(true);
+        Press(List(), u"rename", u"", {kEnter});
+        EXPECT_EQ(folder.ReadFile("outside/" + name), "old");
+        Press(List(), u"delete", u"", {kTab, kEnter});
+        EXPECT_FALSE(fs::exists(folder / ("outside/" + name)));
+    }
+    EXPECT_THAT(Listed(), testing::ElementsAre("song.wav"));
+}
+
+TEST_F(FileBrowser, LinksMayLeadInCircles) {
+    fs::create_directory_symlink(folder / "disk", folder / "disk/Music/again");
+    YFileSelector& selector = Open(Path("disk"));
+    selector.SelectFolder(Path("disk/Music/again/Music/again/Music"));
+    EXPECT_EQ(selector.GetCurrentDirectory(), u"Music/again/Music/again/Music");
+    EXPECT_THAT(Listed(), testing::ElementsAre("a", "b"));
+    selector.SelectFolder(Path("disk/Music/again"));
+    Press(Tree(), u"delete", u"", {kTab, kEnter});
+    EXPECT_EQ(folder.ReadFile("disk/Music/a.ypresets"), "a");
+    EXPECT_FALSE(fs::exists(folder / "disk/Music/again"));
+}
+
+TEST_F(FileBrowser, FoldersCarryTheirOwnLook) {
+    YBitmap picture(64, 32);
+    picture.Fill(YColor(255, 0, 0));
+    picture.SavePNGFile(Path("disk/.directoryicon"));
+    picture.Fill(YColor(0, 0, 255));
+    picture.SavePNGFile(Path("disk/Music/.directoryicon"));
+    folder.WriteFile("disk/Video/.directoryicon", "no picture");
+    folder.WriteFile("disk/Music/.dirsettings", "<settings font=\"BOLD\"/>");
+    folder.WriteFile("disk/Music/live/.dirsettings", "<settings font=\"Gothic\"/>");
+    folder.WriteFile("disk/Video/.dirsettings", "<settings");
+    fs::create_directory(folder / "disk/Endless");
+    fs::create_symlink("/dev/zero", folder / "disk/Endless/.dirsettings");
+    fs::create_symlink("/dev/zero", folder / "disk/Endless/.directoryicon");
+    Open(Path("disk"));
+    const struct {
+        const char* folder;
+        bool isBlue;
+        std::optional<YStdFont> font;
+    } cases[] = {
+        {"disk/Music", true, YStdFont::Bold},
+        {"disk/Music/live", true, YStdFont::Normal},
+        {"disk/Video", false, {}},
+        {"disk/Endless", false, {}},
+    };
+    for (const auto& [path, isBlue, font] : cases) {
+        const YContentDataRef content = ContentOf(path);
+        EXPECT_EQ(content->font, font) << path;
+        const auto* icon = std::get_if<std::shared_ptr<const YBitmap>>(&content->picture);
+        ASSERT_TRUE(icon) << path;
+        EXPECT_EQ((*icon)->GetWidth(), 16) << path;
+        EXPECT_EQ((*icon)->GetHeight(), 8) << path;
+        const YColor middle = (*icon)->GetRow(4)[8];
+        EXPECT_EQ(middle.blue > middle.red, isBlue) << path;
+    }
+}
+
+TEST_F(FileBrowser, ListsMayShowFoldersBehindTheFiles) {
+    fs::create_directory(folder / "disk/Music/Aa");
+    auto& list = window.AddChild<YFileListBox>(u"FileList", true);
+    list.SetFolder(Path("disk/Music"), {});
+    EXPECT_THAT(Listed(), testing::ElementsAre("a.ypresets", "b.ypresets", "c.wav", "Aa", "live"));
+    list.SetSelected(3);
+    EXPECT_EQ(list.GetSelectedPath(), u"");
 }

@@ -3,6 +3,7 @@
 #include "lists/YDirectoryTreeControl.h"
 #include "lists/YFileDialog.h"
 #include "support/TestFolder.h"
+#include "tools/window/YControlsWindow.h"
 
 namespace {
 
@@ -61,7 +62,7 @@ TEST_F(FileDialogs, ClickedFilesGiveTheirNames) {
     desk.Pump();
     EXPECT_EQ(dialog.GetFileName(), u"");
     desk.user.Advance(200);
-    const YPoint list = dialog.GetClientControl()->GetClientControl()->GetChildren()[1]->GetScreenOrigin();
+    const YPoint list = YGetControl(dialog, u"FileList").GetScreenOrigin();
     desk.user.Click({list.x + 10, list.y + 10});  // the first one is the current row already
     desk.Pump();
     EXPECT_EQ(dialog.GetFileName(), u"a.ypresets");
@@ -76,6 +77,60 @@ TEST_F(FileDialogs, BeginInTheNearestFolderThatIsLeft) {
     dialog.RestoreState(state);
     EXPECT_EQ(dialog.GetCurrentDirectory(), PathOf(folder / "Music"));
     EXPECT_EQ(dialog.GetFileName(), u"a.ypresets");
+}
+
+TEST_F(FileDialogs, NeedNoMouse) {
+    YFileDialog dialog(nullptr, u"dialog", YFileDialog::Mode::Save, u"Save", filters);
+    dialog.GetWindowOptions().savesFile = false;
+    const auto then = [&](std::function<void()> step) { desk.user.WhenIdle(std::move(step)); };
+    const auto write = [&](std::u16string_view edit, const YString& text) {
+        then([&, edit, text] {
+            for (int i = 0; i < 20 && !YGetControl(dialog, edit).HasFocus(); i++) {
+                desk.user.Key(native::kTab);
+                desk.Pump();
+            }
+            desk.user.KeyDown(native::kControlKey);
+            desk.user.Key('A');
+            desk.user.KeyUp(native::kControlKey);
+            desk.user.Type(std::u16string(text.View()));
+        });
+        then([&] { desk.user.Key(native::kEnter); });
+    };
+    write(u"path", PathOf(folder / "gone"));
+    then([&] { desk.user.Key(native::kEnter); });  // it is not accessible
+    write(u"path", PathOf(folder / "Music/live/"));
+    write(u"filename", u"new");
+    EXPECT_EQ(dialog.ShowModal(), 1);
+    EXPECT_EQ(dialog.GetFilePath(), PathOf(folder / "Music/live/new.ypresets"));
+}
+
+TEST_F(FileDialogs, SurviveDamagedStates) {
+    YFileDialog dialog(nullptr, u"dialog", YFileDialog::Mode::Save, u"Save", {filters[0], {u"All", {}}});
+    dialog.GetWindowOptions().savesFile = false;
+    dialog.SetCurrentDirectory(PathOf(folder / "Music"));
+    dialog.ShowModeless();
+    desk.Pump();
+    YXMLItem state(u"state");
+    dialog.SaveState(state);
+    std::vector<YXMLItem*> items;
+    state.Walk([&](YXMLItem& item) {
+        items.push_back(&item);
+        return true;
+    });
+    for (YXMLItem* item : items) {
+        const YXMLItem before(*item);
+        for (const std::u16string_view value : {u"nan", u"-1", u"2147483647", u"../../..", u"\n", u""}) {
+            for (const YAttribute& attribute : before.GetAttributes())
+                item->SetAttribute(attribute.name, YString(value));
+            dialog.RestoreState(state);
+            dialog.PaintWindow(true);
+            EXPECT_TRUE(std::filesystem::is_directory("/" + YPathToBytes(dialog.GetCurrentDirectory())));
+        }
+        for (const YAttribute& attribute : before.GetAttributes())
+            item->SetAttribute(attribute.name, attribute.value);
+    }
+    dialog.RestoreState(state);
+    EXPECT_EQ(dialog.GetCurrentDirectory(), PathOf(folder / "Music"));
 }
 
 TEST_F(FileDialogs, FoldersAreListedAnewWhenTheyOpen) {

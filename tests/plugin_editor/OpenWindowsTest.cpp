@@ -130,6 +130,14 @@ TEST_F(OpenWindows, LetTheHostGoOnAndEndWithTheEditor) {
                  YFileDialog(&Window(), u"files", YFileDialog::Mode::Open, u"Load", {{u"All", {}}}).ShowModal();
              });
          }},
+        {"a question of a file dialog",
+         [&] {
+             OnAsk([&] {
+                 YFileDialog dialog(&Window(), u"files", YFileDialog::Mode::Save, u"Save", {});
+                 YGetControl<YButton>(dialog, u"create").Click({});
+                 dialog.ShowModal();
+             });
+         }},
         {"a progress window",
          [&] {
              OnAsk([&] {
