@@ -31,7 +31,8 @@ constexpr YString kFine =
     u"button</control> or using <control>left mouse button while holding Ctrl</control> modifies the value more "
     u"accurately.";
 constexpr YString kEnds =
-    u"<control>Home key</control> sets the minimal possible value, <control>end key</control> the maximal one.";
+    u"<control>Home key</control> configures minimal possible value, conversely <control>end key</control> setups a "
+    u"maximal one.";
 constexpr YString kRestore =
     u"<control>Esc or Backspace keys</control> restore the original value when hit during dragging.";
 constexpr YString kType = u"<control>Shift + left mouse button</control> lets you edit the value as text.";
@@ -42,29 +43,31 @@ void YProgressBar::WriteHelpInfo(YXMLItem& item) const {
     const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
     YWriteHelpInfo(item, u"Progress-bar",
-                   u"Progress-bar shows how far a longer operation is. It ends when the percentage reaches 100%.");
+                   u"Progressbar shows state during a time consuming operation. The operation shall finish when the "
+                   u"percentage reaches 100%.");
 }
 
 void YEdit::WriteHelpInfo(YXMLItem& item) const {
     const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
     YWriteHelpInfo(item, u"Edit",
-                   u"Edit control takes any kind of text. Its length or the allowed characters may be limited.",
-                   {{u"<control>Shift+arrows/home/end</control> modifies the selection."},
-                    {u"<control>Ctrl+C</control> copies the selected text to the clipboard."},
-                    {u"<control>Ctrl+V</control> pastes text from the clipboard. It replaces the selected text or is "
-                     u"inserted at the cursor."},
+                   u"Edit control provides standard way to specify any kind of text string. It can have limited length "
+                   u"or limited set of allowed characters. ",
+                   {{u"<control>Shift+arrows/home/end</control> modifies selection."},
+                    {u"<control>Ctrl+C</control> copies selected text to clipboard."},
+                    {u"<control>Ctrl+V</control> pastes text from clipboard replacing selected text or inserting it "
+                     u"into current cursor position."},
                     {u"<control>Ctrl+A</control> selects the whole text."},
-                    {u"<control>Ctrl+Tab</control> inserts a tabulator character. The tab key alone moves the keyboard "
-                     u"focus to the next control."}});
+                    {u"<control>Ctrl+Tab</control> inserts a tabulator character. This combination is provided because "
+                     u"tab key alone moves keyboard focus to the next control."}});
 }
 
 void YComboEdit::WriteHelpInfo(YXMLItem& item) const {
     const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
     YWriteHelpInfo(item, u"Combo-edit",
-                   u"Combo-edit control is editable like a normal edit. The button on its right side shows a menu with "
-                   u"predefined values.",
+                   u"Combo-edit control is editable like normal editor, however you can use button located on the "
+                   u"right side to show a menu containing predefined values ",
                    {{u"<control>Up or Down key</control> or a click on the button shows the menu."}});
 }
 
@@ -72,8 +75,10 @@ void YSwitcher::WriteHelpInfo(YXMLItem& item) const {
     const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
     YWriteHelpInfo(
-        item, u"Switcher", u"Switcher is an alternative to tracker or knob controls for a limited set of values.",
-        {{u"<control>Left mouse button</control> shows a menu with all possible values, unless there are too many."},
+        item, u"Switcher",
+        u"Switcher is an alternative to tracker or knob controls, but it has only a limited set of values.",
+        {{u"<control>Left mouse button</control> shows a menu with list of all possible values. This function might be "
+          u"unavailable in certain cases when the number of possible values is too high."},
          {u"<control>Up</control> and <control>down</control> arrow keys, <control>buttons</control> in the control "
           u"and <control>mouse-wheel</control> increase or decrease the value."}});
 }
@@ -82,8 +87,9 @@ void YTracker::WriteHelpInfo(YXMLItem& item) const {
     const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
     const YString description =
-        u"Tracker (also known as slider) is an alternative to the common knob. It is small, easy to use and precise, "
-        u"and in most cases it shows the value as text.";
+        u"Tracker (also known an slider) is an alternative to common knob control. However the tracker is typically "
+        u"quite small, easy to use and capable of quite high precision and in most cases provides immediate text or "
+        u"similar representation of value you are editing.";
     if (!GetMaximum())
         return YWriteHelpInfo(item, u"Tracker", description,
                               {{kDrag}, {kDefault}, {kFine}, {kEnds}, {kRestore}, {kType, allowsTyping}});
@@ -97,14 +103,15 @@ void YTracker::WriteHelpInfo(YXMLItem& item) const {
           u"mouse button</control> or using <control>left mouse button while holding Ctrl</control> modifies the "
           u"bottom limit more accurately."},
          {kRestore},
-         {u"<control>Home key</control> sets the bottom limit to the minimal possible value, <control>End "
-          u"key</control> to the maximal one. Hold <control>Alt key</control> to do this to the top limit."}});
+         {u"<control>Home key</control> configures minimal possible value, conversely <control>End key</control> "
+          u"setups maximal one to the bottom limit. Hold <control>Alt key</control> to apply remarked tasks to the top "
+          u"limit."}});
 }
 
 void YRotator::WriteHelpInfo(YXMLItem& item) const {
     const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
-    YWriteHelpInfo(item, u"Knob", u"Knob is an alternative to trackers that works like a physical knob.",
+    YWriteHelpInfo(item, u"Knob", u"Knob is an alternative to trackers, which simulates physical knobs.",
                    {{kDrag},
                     {kDefault},
                     {u"<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
@@ -118,8 +125,9 @@ void YValueButton::WriteHelpInfo(YXMLItem& item) const {
     const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
     YWriteHelpInfo(item, u"Value button",
-                   u"Value button is a very small alternative to the tracker. Some value buttons show a menu when you "
-                   u"click them; mouse wheel and keys work there, too.",
+                   u"Value button is an alternative to the tracker and its main advantage is that it is very small. In "
+                   u"some cases the button simply serves as a clickable item and a menu is shown when clicked. However "
+                   u"mouse wheel and other controls still do work.",
                    {{kDrag},
                     {kDefault},
                     {kFine},
@@ -132,10 +140,11 @@ void YValueButton::WriteHelpInfo(YXMLItem& item) const {
 void YZoomer::WriteHelpInfo(YXMLItem& item) const {
     const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
-    YWriteHelpInfo(item, u"Zoomer", u"Zoomer enlarges and moves a view.",
-                   {{u"<control>Plus (+) button</control> zooms in."},
-                    {u"<control>Minus (-) button</control> zooms out."},
-                    {u"<control>One (1) button</control> shows everything."}});
+    YWriteHelpInfo(
+        item, u"Zoomer", u"Zoomer provides a simple way to zoom and move in an enlargeable view. ",
+        {{u"<control>Plus (+) button</control> zooms-in."},
+         {u"<control>Minus (-) button</control> zooms-out."},
+         {u"<control>One (1) button</control> zooms to default ratio, which typically means full zoom-out."}});
 }
 
 void YTabSet::WriteHelpInfo(YXMLItem& item) const {
@@ -143,19 +152,20 @@ void YTabSet::WriteHelpInfo(YXMLItem& item) const {
     YControl::WriteHelpInfo(item);
     YWriteHelpInfo(
         item, u"Tab-set",
-        u"Tab-set is used where there is too much to fit into the space. It can also switch between alternatives.",
+        u"Tab-set is typically used whereever there is too much to edit, but not enough space to fit. It can be also "
+        u"used to switch between possible alternatives.",
         {{u"<control>Left mouse button</control> selects a tab."},
-         {u"<control>Right mouse button</control> shows a menu with all tabs. This is useful when they do not all fit "
-          u"into the control."},
-         {u"<control>Left and right arrows</control> select the neighboring tab."},
-         {u"The buttons on the border scroll to the tabs that do not fit."}});
+         {u"<control>Right mouse button</control> shows a menu containing all of the tabs. This can be useful when "
+          u"there are too many of them and cannot fit in the control."},
+         {u"<control>Left and right arrows</control> select neighboring tab."},
+         {u"Click on one of the buttons on the border to scroll in the control and show currently invisible tabs."}});
 }
 
 void YSplitter::WriteHelpInfo(YXMLItem& item) const {
     const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
     YWriteHelpInfo(
-        item, u"Splitter", u"Splitter divides an area between several editors.",
+        item, u"Splitter", u"Splitter is typically used to subdivide an area between multiple editors. ",
         {{u"<control>Drag a separator</control> to resize a row or column."},
          {u"<control>Drag a crossing of two separators</control> to resize all affected rows and columns."}});
 }
@@ -163,6 +173,6 @@ void YSplitter::WriteHelpInfo(YXMLItem& item) const {
 void YVector2DEditor::WriteHelpInfo(YXMLItem& item) const {
     const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
-    YWriteHelpInfo(item, u"Vector editor", u"Vector editor specifies a direction and a distance.",
+    YWriteHelpInfo(item, u"Vector editor", u"Vector editor is a simple control used to specify a 2D vector.",
                    {{u"<control>Click/drag using left mouse button</control> to set the vector direction."}});
 }

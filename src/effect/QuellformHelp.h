@@ -6,116 +6,150 @@
 namespace QuellformHelp {
 
 inline constexpr char16_t kSpectrumGroup[] =
-    u"<name>Spectrum panel</name> defines how the spectrum is measured and processed. All of its parameters change "
-    u"the sound, not only the picture.";
+    u"<name>Spectrum panel</name> contains properties that affect how the spectral information are detected and "
+    u"processed. All of these parameters affect the processing too, which is not true for most Arvenlab plug-ins "
+    u"containing spectral analyser.";
 inline constexpr char16_t kQuality[] =
-    u"<name>Quality</name> defines how accurately the spectrum is analysed, and with it the quality of the sound. "
-    u"Higher quality needs more CPU power and delays the track more. Each quality has a sound character of its own, "
-    u"so find your settings in the quality in which you will render the project.";
+    u"<name>Quality</name> defines analyser processing quality, therefore quality of the output signal. It can "
+    u"have significant impact on the performance. Note that different quality settings also produce different "
+    u"sound character, so you should not find optimal settings in low quality mode and then render the project in "
+    u"the high quality mode, since the sound would be simply different.";
 inline constexpr char16_t kResolution[] =
-    u"<name>Resolution</name> defines how often the levels are measured. Lower values follow "
-    u"<reference>Attack</reference> and the other times more accurately, but need much more CPU power. Optimally the "
-    u"value is lower than the attack time. It has no significant impact on the quality of the sound.";
+    u"<name>Resolution</name> defines how accurately the analyser can control attack and other parameters. Lower "
+    u"value causes the processing to be more accurate but require much more CPU power. This parameter does not "
+    u"have significant impact on the quality of resulting signal, however it controls how precisely the requested "
+    u"time domain parameters are changed, mostly <reference>Attack</reference>. Optimally the value should be "
+    u"lower than attack.";
 inline constexpr char16_t kSmooth[] =
-    u"<name>Smoothness</name> smooths the measured spectrum, so that it has fewer bumps and is easier to read. Higher "
-    u"values typically sound more natural, since single peaks no longer stick out.";
+    u"<name>Smoothness</name> makes the analyser smooth out the curve, so it contains less bumping. It "
+    u"approximates energy in each frequency and the resulting graph may be easier to understand. Higher "
+    u"smoothness value typically produces more natural results, since it removes unwanted peaks.";
 inline constexpr char16_t kProcessingsmooth[] =
-    u"<name>Naturality</name> smooths the processing curve, so that neighbouring frequencies stay together. This "
-    u"avoids artefacts. Higher values sound more natural, but need more CPU power and make the processing less "
-    u"precise.";
+    u"<name>Naturality</name> makes the processor smooth out the processing curve, so it avoids disruption of "
+    u"frequency correlations, that may cause some artefacts. Higher value produces more natural results, however "
+    u"requires more CPU power and lowers the processing precision.";
 inline constexpr char16_t kSlope[] =
-    u"<name>Slope</name> raises the higher frequencies in the analysis, since they typically carry less energy. With "
-    u"the default of 3 dB per octave the graph is horizontal when each octave holds equal energy.<p>It also changes "
-    u"what is processed: with lower values the higher frequencies stay below the threshold, and only the low end is "
-    u"processed. With higher values they exceed the threshold sooner and are processed more than the low end.";
+    u"<name>Slope</name> makes the analyser increase magnitude of higher frequencies, since they are typically "
+    u"lower in energy. 3dB per octave is a default value, which makes the graph horizontal if it contains equal "
+    u"energy in each octave. It helps you understand the spectral properties of your audio signal and can be also "
+    u"used to change the global output signal character like this: Lower value typically creates a descent, which "
+    u"makes higher frequencies not exceed the threshold so only low-end is processed. Conversely higher value "
+    u"lets higher frequencies exceed a threshold and get processed more than the low-end.";
 inline constexpr char16_t kUsemaximum[] =
-    u"<name>Use maximum frequency</name> processes the whole spectrum as the loudest frequency needs it. This is "
-    u"useful when the problematic frequency keeps changing.";
+    u"<name>Use maximum frequency</name> makes the processor use maximum magnitude of all the frequencies and "
+    u"apply them to the whole spectrum. It is useful for example to compress spectrum where the problematic "
+    u"frequency is changing.";
 inline constexpr char16_t kGeneralParametersGroup[] =
-    u"<name>General parameters panel</name> contains the gains, the mix with the original sound and the scale on "
-    u"which the processors act.";
+    u"<name>General parameters panel</name> contains parameters related to dynamic processing.";
 inline constexpr char16_t kGain[] =
-    u"<name>Input gain</name> amplifies the incoming signal. The louder it is, the more of it exceeds the thresholds.";
+    u"<name>Input gain</name> defines gain applied on the incoming signal. If you set ratio to 1:1 and custom "
+    u"shape is disabled, then the plug-in works simply as a fast gain processor.";
 inline constexpr char16_t kOutputgain[] =
-    u"<name>Output gain</name> amplifies the output signal. It brings back the loudness that the processing has taken.";
+    u"<name>Output gain</name> defines gain applied on the output signal. If you set ratio to 1:1 and custom "
+    u"shape is disabled, then the plug-in works simply as a fast gain processor.";
 inline constexpr char16_t kSubgain[] =
-    u"<name>Temp gain</name> amplifies the input signal and takes the gain back on the output. So it controls the "
-    u"amount of compression, while the loudness stays about the same.<p>For the best result first leave it at 0 dB "
-    u"and set the threshold so that the level just touches it.";
+    u"<name>Temp gain</name> defines temporary gain applied on the input signal and then reversed on the output. "
+    u"You can do the same effect by setting <reference>Input gain</reference> to a value <value>g</value> and "
+    u"<reference>Output gain</reference> to value <value>-g</value>. This plug-in moreover tries to approximate "
+    u"the gain reduction. The accurate approximation is not possible, however when you set the parameters so that "
+    u"the level is touching the threshold with temporary gain at 0dB, then any change to the temporary gain "
+    u"should change the amount of compression but keep the output level stable. Therefore the temporary gain in "
+    u"fact controls amount of compression.";
 inline constexpr char16_t kDepth[] =
-    u"<name>Dry/wet</name> defines the ratio between the original and the processed signal. 100% means fully "
-    u"processed, 0% means no processing at all.";
+    u"<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully processed, 0% means no "
+    u"processing at all.";
 inline constexpr char16_t kShapemode[] =
-    u"<name>Mode</name> defines the scale on which the ratio acts. <value>Logarithmic</value> produces classic "
-    u"dynamic processing, where a signal that exceeds the threshold by 10 dB at a ratio of 2 : 1 is lowered by 5 dB. "
-    u"<value>Squared</value> and <value>Linear</value> compress and expand progressively more: with a threshold of "
-    u"-30 dB they lower the same signal by 6.4 dB and 7.5 dB.<p>There is no compromise in sound quality between the "
-    u"modes. Linear requires the least CPU power, and Logarithmic the most.";
+    u"<name>Mode</name> affects the processing shape. The plug-in features special non-linear transfer shapes which "
+    u"affect the way the signal is processed. <value>Logarithmic</value> produces classic dynamic processing where a "
+    u"signal exceeding the threshold by 10dB at a compression ratio of 2 : 1 produces 5dB attenuation in output level. "
+    u"In this same scenario with a threshold of -30dB, <value>Squared</value> mode produces a slightly greater output "
+    u"attenuation of 6.4dB and <value>Linear</value> mode produces a still greater value of 7.5dB. Thus, Squared and "
+    u"Linear modes produce progressively more compression / expansion. There is no compromise in sound quality between "
+    u"the different modes. Comparing the three modes, Linear mode requires the least amount of CPU power, and "
+    u"Logarithmic the most.";
 inline constexpr char16_t kDynamicDetectionGroup[] =
-    u"<name>Dynamic detection panel</name> defines how the level of each frequency is followed over time.";
+    u"<name>Dynamic detection panel</name> contains parameters defining how the plug-in determines level of the "
+    u"source signal.";
 inline constexpr char16_t kAttack[] =
-    u"<name>Attack</name> defines how quickly the measured level rises when the sound gets louder.<p>In a compressor "
-    u"a very short attack catches even the beginning of a sound, which removes the punch from a snare drum, for "
-    u"example. With a very long one the level may never reach the threshold, so that nothing is compressed.<p>In a "
-    u"limiter a short attack catches most peaks. That provides lower distortion, but can cause pumping. A longer one "
-    u"lets more peaks through and causes less pumping.";
+    u"<name>Attack</name> defines how quickly can the processor increase the measured input level. <p>When using "
+    u"as a compressor, attack controls how quickly can the plugin start compressing. As a result, too small "
+    u"attack time will compress even beginning transient thus removing punch from a snare drum for example. Too "
+    u"high attack on the other hand will avoid even reaching the threshold, so the compressor may not do "
+    u"anything.<p>When used as a limiter, attack becomes a very sensitive control defining how much is the signal "
+    u"limited and how much saturated/clipped. If the attack is very low, the limiter catches most peaks itself "
+    u"and reduces them. That provides lower distortion, but can cause pumping. On the other hand higher attack "
+    u"(even above 1ms) may let most peaks through the limiter to the clipper or saturator, which causes more "
+    u"distortion but less pumping.";
 inline constexpr char16_t kRelease[] =
-    u"<name>Release</name> defines how quickly the measured level falls when the sound gets quieter.<p>In a "
-    u"compressor a long release keeps the level above the threshold after each peak, so that the sustain is lowered, "
-    u"too. With a very short one the level jumps, which usually causes distortion.<p>In a limiter the release should "
-    u"be short, say about 10 ms. With longer ones it may start pumping, because each peak keeps it working for too "
-    u"long.";
+    u"<name>Release</name> defines how quickly can the processor decrease the measured input level. <p>When used "
+    u"as compressor, release time defines how quickly can the compressor stop working. If the release is high, "
+    u"then after every peak, which drives the compressor above the threshold, it stays above it and compresses "
+    u"the audio a lot. As a result this attenuates sustain. Very low values usually cause distortions as the "
+    u"measured level is jumping quickly giving very nonuniform changes in level.<p>When used as limiter, the "
+    u"release time should be low enough, say about 10ms. With higher values the limiter may start pumping, "
+    u"because every peak makes it start compressing the audio, but the release time leaves the measured level "
+    u"above the threshold for too long. In an extreme case with very low attack and very high threshold the "
+    u"measured level may stay virtually constant causing the limiter to perform just a simple gain.";
 inline constexpr char16_t kReleasemode[] =
-    u"<name>Release mode</name> defines how long the release takes. <value>Manual</value> always uses the release "
-    u"time, which suits signals of a constant character. The other modes choose a time between attack and release for "
-    u"each frequency.<p><value>Automatic</value> and <value>Automatic fast</value> make the release longer while the "
-    u"level is above the threshold, and shorter while it is below. <reference>Auto speed</reference> defines how "
-    u"quickly. Automatic fast always moves at full speed, Automatic the faster the farther the level is from the "
-    u"threshold.<p><value>Linear 1</value> and <value>Linear 2</value> use a longer release for a higher level, so "
-    u"loud passages are compressed more. Linear 1 usually provides the longer times.<p><value>Opto</value> is the "
-    u"opposite: a higher level causes a shorter release, so there is less compression.<p><example>In a full drum set, "
-    u"for example, the hi-hat is sharp and short and wants a short release. The bass drum has a long decay and wants "
-    u"a longer one.</example>";
+    u"<name>Release mode</name> defines how the plug-in performs when decreasing level. In manual mode this is "
+    u"based only on the release time, which is suitable for most cases, when the signal has constant character. "
+    u"Automatic release modes can adapt to signals with unstable characteristics. <p><p>Since it may be hard to "
+    u"understand how each mode works, this is kind of an simplified explanation. In <value>Automatic</value> and "
+    u"<value>Automatic fast</value> modes, the longer you stay above threshold, the higher the release time will "
+    u"be and thus longer it will take to get below the threshold. In <value>Linear 1</value> and <value>Linear "
+    u"2</value> modes, higher level makes longer release, so it tends to compress more once it finds higher "
+    u"levels. In <value>Opto</value> mode, higher level causes shorter release, so it tends to perform less "
+    u"compression.<p><p><example>For example, let's say you are compressing a full drum set. The sound of the "
+    u"hi-hat is very sharp and short, so it is appropriate to have short release times. Bass drum, however, often "
+    u"tends to have long decay, so it may be useful to have longer release "
+    u"times.</example><p><p><value>Automatic</value> and <value>Automatic fast</value> modes are increasing "
+    u"release time when the signal is above threshold and vice versa. The speed depends on <reference>Auto "
+    u"speed</reference> parameter. Automatic fast mode gains full speed immediately after crossing the threshold, "
+    u"automatic mode varies the speed according to the current signal level.<p><p><value>Linear 1</value> and "
+    u"<value>Linear 2</value> modes set release time based on current signal level only - below threshold it "
+    u"equals attack time, above threshold the release time is raising from the attack time up to specified "
+    u"release time parameter. Linear 1 mode usually provides higher release times.<p><p><value>Opto</value> is "
+    u"oposite to Linear modes. It sets release time based on current signal level only - below threshold it "
+    u"equals release time, above threshold the release time is decreasing.";
 inline constexpr char16_t kSpeed[] =
-    u"<name>Auto speed</name> defines how quickly the automatic release modes change the release time: the highest "
-    u"change in one second. The other modes do not use it.<p><example>At 500 ms, for example, the release time can "
-    u"grow by 500 ms in each second in which the signal exceeds the lowest threshold.</example>";
+    u"<name>Auto speed</name> defines how quickly the automatic release works. Specifically how the release time "
+    u"raises/lowers per second. It is relevant only in <value>automatic</value> release modes. <p><p><example>For "
+    u"example if you set 5000ms, the release time will be able to increase by 5000ms in 1000ms, when incoming signal "
+    u"exceeds the lowest threshold.</example>";
 inline constexpr char16_t kPeakhold[] =
-    u"<name>Peak hold</name> defines how long the signal level stays near its maximum. It can be used to improve "
+    u"<name>Peak hold</name> defines the time that signal level holds its maximum. It can be used to improve "
     u"gating.";
 inline constexpr char16_t kRmslength[] =
-    u"<name>RMS length</name> defines the time over which the level is averaged. Longer times respond more slowly. At "
-    u"the minimum, <value>Peak</value>, every peak counts.";
+    u"<name>RMS length</name> defines time to reach approximately 36% of original volume intensity when receiving "
+    u"silence. Therefore increasing this value provides slower response. Conversely, setting this value to "
+    u"minimal value makes it a peak compressor.";
 inline constexpr char16_t kLookahead[] =
-    u"<name>Look-ahead</name> delays the sound behind its analysis, so that the processor responds to transients "
-    u"earlier. This is useful for mastering. Leave it disabled for playing and recording.";
-inline constexpr char16_t kGateGroup[] =
-    u"<name>Gate panel</name> contains the parameters of the noise gate, which silences each frequency while it is "
-    u"below the threshold.";
-inline constexpr char16_t kGatethreshold[] = u"<name>Threshold</name> defines the level below which the gate closes.";
+    u"<name>Look-ahead</name> makes the processor use signal that has not actually arrived for dynamic "
+    u"calculation. This way it can respond even faster to dynamic changes and may help processing transients. "
+    u"This feature is useful for mastering, however it naturally induces latency, therefore it is not convenient "
+    u"for mixing and recording.";
+inline constexpr char16_t kGateGroup[] = u"<name>Gate panel</name> contains parameters for the noise-gate.";
+inline constexpr char16_t kGatethreshold[] =
+    u"<name>Threshold</name> defines maximal signal level, when the effect is applied.";
 inline constexpr char16_t kGatesize[] =
-    u"<name>Size</name> defines how far below the threshold the gate is fully closed.";
-inline constexpr char16_t kGateknee[] =
-    u"<name>Knee</name> rounds the corners of the gate's shape, so that it opens and closes more gradually.";
+    u"<name>Size</name> defines size of the interval between the gate threshold and point when the output signal "
+    u"level reaches zero.";
+inline constexpr char16_t kGateknee[] = u"<name>Knee</name> defines size of the smoothing knee.";
 inline constexpr char16_t kGatebottom[] =
-    u"<name>Bottom</name> defines the volume that is left when the gate is fully closed. In most cases you leave this "
-    u"<value>silence</value>.";
+    u"<name>Bottom</name> defines volume reached when the gate is fully closed, hence the threshold minus size. "
+    u"In most cases you leave this <value>silence</value>.";
 inline constexpr char16_t kProcessor1Group[] =
-    u"<name>Processor 1 panel</name> contains the parameters of the primary processor, which can behave like a "
-    u"compressor or an expander.";
+    u"<name>Processor 1 panel</name> contains parameters of the primary processor, which can behave like a "
+    u"compressor or expander.";
 inline constexpr char16_t kThreshold1[] =
-    u"<name>Threshold</name> defines the signal level above which the processor acts. A downward expander acts below "
-    u"it.";
-inline constexpr char16_t kRatio1[] =
-    u"<name>Ratio</name> defines how much the signal is compressed above the threshold. At 2 : 1, for example, a "
-    u"signal that exceeds the threshold by 10 dB still exceeds it by 5 dB afterwards. Values like 1 : 1.50 expand "
-    u"instead.";
-inline constexpr char16_t kKneesize1[] =
-    u"<name>Knee size</name> rounds the shape around the threshold, so that the processing begins more gradually.";
+    u"<name>Threshold</name> determines minimal signal level, when the effect is applied.";
+inline constexpr char16_t kRatio1[] = u"<name>Ratio</name> defines compression ratio of input signal above threshold.";
+inline constexpr char16_t kKneesize1[] = u"<name>Knee size</name> defines size of the knee.";
 inline constexpr char16_t kRange1[] =
-    u"<name>Range</name> defines how many decibels above the threshold the ratio acts. Beyond that the original ratio "
+    u"<name>Range</name> defines size of the interval above the threshold after which the original signal ratio "
     u"is restored.";
 inline constexpr char16_t kProcessor2Group[] =
-    u"<name>Processor 2 panel</name> contains the parameters of the secondary processor. It works like Processor 1.";
+    u"<name>Processor 2 panel</name> contains parameters of the secondary processor, which can behave like a "
+    u"compressor or expander.";
 
 }  // namespace QuellformHelp

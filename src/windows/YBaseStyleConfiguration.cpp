@@ -68,7 +68,7 @@ void YBaseStyleConfiguration::AddColors(YControl& panel) {
     for (size_t i = 0; i < colors_.size(); i++) {
         auto& button = panel.AddChild<YColorSelectButton>(YFormat(u"maincoloreditor{0}", i), &colors_[i]);
         button.SetCaption(YFormat(YTranslate(u"Main color {0}"), i + 1), YCaptionType::Normal);
-        button.SetHelp(YTranslate(u"<name>Color button</name> shows an editor for the color."));
+        button.SetHelp(YTranslate(u"<name>Color button</name> shows a color editor to configure particular color."));
         button.placing.minimalClientSize.height = kHeight;
         button.onNotify.AddHandler(this, [this](const YOnNotifyParams&) { RequestChange(); });
         panel.AddLabeledRow(YContentDataRef::FromText(YTranslate(YString(kColorNames[i]))), button);
@@ -78,12 +78,11 @@ void YBaseStyleConfiguration::AddColors(YControl& panel) {
 void YBaseStyleConfiguration::AddOkAndCancel(YLayout& row) {
     auto& ok = AddChild<YButton>(u"ok", YContentDataRef::FromPicture(YStdIcon::Ok));
     ok.modalValue = YModalValue::Ok;
-    ok.SetHelp(YTranslate(u"<name><img icon=ok> Ok button</name> keeps the settings and closes the window."));
+    ok.SetHelp(YTranslate(u"<name><img icon=ok> button</name> accepts the settings and closes the window."));
     ok.MakeDefault();
     auto& cancel = AddChild<YButton>(u"cancel", YContentDataRef::FromPicture(YStdIcon::Cancel),
                                      [this](const YOnClickParams&) { Cancel(); });
-    cancel.SetHelp(
-        YTranslate(u"<name><img icon=cancel> Cancel button</name> undoes all changes and closes the window."));
+    cancel.SetHelp(YTranslate(u"<name><img icon=cancel> button</name> cancels any changes."));
     for (YButton* button : {&ok, &cancel}) {
         button->placing.ratio.height = 0;
         row.Add(*button);

@@ -28,7 +28,8 @@ std::set<std::string> FindSilentControls(YControl& window) {
             if (!asked.insert(&control).second)
                 continue;
             const YString page = YGetHelpPage(control);
-            if (page.FindNoCase(u"<name>") < 0 && page.FindNoCase(u"Zoomer") < 0)
+            const std::u16string_view told[] = {u"<name>", u"Zoomer", u"Edit information about the multiparameter"};
+            if (std::ranges::none_of(told, [&](auto text) { return page.FindNoCase(YString(text)) >= 0; }))
                 silent.insert(control.GetNamePath().ToUtf8());
         }
     return silent;

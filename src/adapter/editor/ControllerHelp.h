@@ -6,41 +6,41 @@
 namespace ControllerHelp {
 
 inline constexpr char16_t kMIDISettings[] =
-    u"<name>MIDI settings</name> let you move parameters from MIDI controllers and notes, and choose a controller that "
-    u"switches between presets, which is especially useful for live performances.";
+    u"<name>MIDI settings</name> window lets you configure, how the plugin reacts to various MIDI messages. You can "
+    u"use MIDI controllers, MIDI notes and you can also configure a controller to switch between presets, which is "
+    u"especially useful for realtime performances.";
 inline constexpr char16_t kControllersPanel[] =
-    u"<name>Controllers panel</name> connects MIDI controllers with parameters. Click a row in the list to edit it. "
-    u"Its box enables or disables it.";
+    u"<name>Controllers panel</name> contains settings of MIDI controllers.";
 inline constexpr char16_t kParameterButton[] =
-    u"<name>Parameter button</name> shows which parameter is controlled. Click it to choose another one.";
-inline constexpr char16_t kLearn[] =
-    u"<name>Learn</name> waits for the next controller or note that you play, and chooses it.";
-inline constexpr char16_t kChannel[] = u"<name>Channel</name> defines the MIDI channel to which the plugin listens.";
-inline constexpr char16_t kController[] =
-    u"<name>Controller</name> defines the source: a MIDI controller, aftertouch, pitch-bend or the velocity of notes.";
+    u"<name>Parameter button</name> lets you choose the parameter being controlled. The set contains all automatable "
+    u"parameters.";
+inline constexpr char16_t kLearn[] = u"<name>Learn</name> enables or disables MIDI learn.";
+inline constexpr char16_t kChannel[] = u"<name>Channel</name> defines controller MIDI channel.";
+inline constexpr char16_t kController[] = u"<name>Controller</name> defines source controller.";
 inline constexpr char16_t kValue[] =
-    u"<name>Value</name> defines the value around which or from which the parameter moves.";
+    u"<name>Value</name> defines center value (or minimum in case <reference>interval mode</reference> is used).";
 inline constexpr char16_t kMaxValue[] =
-    u"<name>Max value</name> defines the other end in <reference>interval mode</reference>.";
+    u"<name>Max value</name> defines maximum value in case <reference>interval mode</reference> is used.";
 inline constexpr char16_t kDepth[] =
-    u"<name>Depth</name> defines how far the parameter moves, as a part of its whole range.";
+    u"<name>Depth</name> defines the value range, size of the interval from which the values are used.";
 inline constexpr char16_t kInvert[] =
-    u"<name>Invert</name> turns the direction round, so that the minimum becomes the maximum.";
-inline constexpr char16_t kNotesPanel[] = u"<name>Notes panel</name> lets you control parameters using MIDI keys.";
+    u"<name>Invert</name> checkbox inverts the controller shape, so minimum becomes maximum etc.";
+inline constexpr char16_t kNotesPanel[] =
+    u"<name>Notes panel</name> contains settings of MIDI note controllers, thus if you want to control parameters "
+    u"using MIDI keys.";
 inline constexpr char16_t kNote[] =
-    u"<name>Note</name> defines the key that controls the parameter. Linear and logarithmic mode react to all keys "
-    u"instead.";
+    u"<name>Note</name> defines controller's target MIDI note. It is used only in On/off and Switch modes.";
 inline constexpr char16_t kMode[] =
-    u"<name>Mode</name> defines what the keys do. In <value>linear</value> and <value>logarithmic</value> mode the "
-    u"parameter follows the frequency of the played note. Logarithmic suits parameters that are frequencies "
-    u"themselves. <value>On/Off</value> sets the maximum while the note is held, and the minimum when it ends. "
-    u"<value>Switch</value> changes between both each time the note is played. The modes for <value>all "
-    u"octaves</value> react to the note in any octave, to every C, for example.";
-inline constexpr char16_t kMinValue[] = u"<name>Min value</name> defines the lowest value that the parameter gets.";
-inline constexpr char16_t kNoteMaxValue[] =
-    u"<name>Max value</name> defines the highest value that the parameter gets.";
+    u"<name>Mode</name> controls how the controller works. <value>Logarithmic</value> scale is useful for oscillator "
+    u"frequencies, however may not be useful for general parameters. <value>On/off</value> modes react only to single "
+    u"notes and can be used for triggers. <value>Switch</value> modes are similar, but only recognize when a note is "
+    u"pressed. In all octaves mode it doesn't matter which octave is used. So this is useful, when you for example "
+    u"want use any note C to switch something on and off.";
+inline constexpr char16_t kMinValue[] = u"<name>Min value</name> defines minimum value for the target parameter.";
+inline constexpr char16_t kNoteMaxValue[] = u"<name>Max value</name> defines maximum value for the target parameter.";
 inline constexpr char16_t kPresetSwitchTriggerPanel[] =
-    u"<name>Preset switch trigger panel</name> lets you select a MIDI controller that switches presets, like the "
-    u"arrows beside the Presets button. Below 33% it loads the previous preset, above 66% the next one.";
+    u"<name>Preset switch trigger panel</name> lets you select a MIDI controller, which will switch presets. It "
+    u"provides the same action as clicking the arrows next to the main preset button. When the controller value gets "
+    u"below 33%, previous preset is loaded. When the controller value gets above 66%, next preset is loaded.";
 
 }  // namespace ControllerHelp

@@ -6,83 +6,104 @@
 namespace MultiParameterHelp {
 
 inline constexpr char16_t kName[] =
-    u"<name>Name</name> is shown above the multiparameter. A multiparameter with a name also becomes a control of the "
-    u"active preset, which the simple view shows. If the first character is *, it stays hidden there.";
+    u"<name>Name</name> specifies name of the parameter, which is shown on the multiparameter button. The name is also "
+    u"used for active presets - if the name is specified, then the multiparameter serves as a parameter for the active "
+    u"preset. However if the first character is *, then the parameter is hidden. This is useful if you need some "
+    u"internal multiparameters, which you don't want to show.";
 inline constexpr char16_t kGroup[] =
-    u"<name>Group</name> places multiparameters with the same group into the same panel of the simple view.";
+    u"<name>Group</name> can be used to put some multiparameters into the same group, which results in placing them in "
+    u"the same panel on the active preset editor.";
 inline constexpr char16_t kMode[] =
-    u"<name>Mode</name> controls the behaviour of the multiparameter. <value>Normal</value> mode makes it work like "
-    u"any other slider. <value>Switch</value> mode shows a button instead: the value goes to 100% within the switch "
-    u"time when you push it, and back to 0% with the next click. <value>Trigger</value> mode is similar, but the value "
-    u"comes back by itself. <value>Banks</value> mode moves between several stored settings of the parameters.";
+    u"<name>Mode</name> controls the behaviour of the multiparameter. <value>Normal</value> mode makes the "
+    u"multiparameter work like any other slider. <value>Switch</value> mode hides the slider and shows a button "
+    u"instead. The button has 2 states. By pushing the button the multiparameter, the multiparameter value goes from "
+    u"0% to 100% over a specified time interval. By unpushing the button the value goes back to 0%. You could do the "
+    u"same thing having the multiparameter in normal mode and moving the slider from left to right and then back, but "
+    u"this performs that manually and maintains the time interval. <value>Trigger</value> mode is similar to switch "
+    u"mode, but the button has only a single state and when you push it, the value automatically goes from 0% to 100% "
+    u"and then back without any need to push the button again.";
 inline constexpr char16_t kValueMode[] =
-    u"<name>Value mode</name> controls the units of the multiparameter. <value>Percents</value> shows 0% to 100%. "
-    u"<value>By first parameter</value> shows the value of the first parameter in the list, so that a multiparameter "
-    u"for a gain reads in decibels, for example.";
+    u"<name>Value mode</name> controls units displayed on the multiparameter. <value>Percents</value> mode lets the "
+    u"plugin display percents from 0% to 100%. <value>By first parameter</value> mode uses the current value of the "
+    u"first parameter controlled by the multiparameter. For example, if you want to control a plugin gain, but also in "
+    u"addition to the changed gain control other parameters, you may still want to call the multiparameter gain and "
+    u"the units should be decibels as usual, not percents which do not make much sense for that parameter.";
 inline constexpr char16_t kSwitchTime[] =
-    u"<name>Switch time</name> defines the time needed to get from the minimum value to the maximum one. It is used "
-    u"only in <value>switch</value> and <value>trigger</value> modes.";
+    u"<name>Switch time</name> defines time needed to switch from the minimum value to the maximum one, or conversely. "
+    u"It is used only in <value>switch</value> and <value>trigger</value> modes.";
 inline constexpr char16_t kSetDefault[] =
-    u"<name>Set current value as default</name> makes the current value the one to which a right click brings the "
-    u"multiparameter back.";
-inline constexpr char16_t kInfo[] =
-    u"<name>Info</name> lets you write a help text for the multiparameter, which F1 shows over it.";
+    u"<name>Set current value as defaut</name> stores current value as default one for the multiparameter.";
+inline constexpr char16_t kInfo[] = u"Edit information about the multiparameter";
 inline constexpr char16_t kCopy[] =
     u"<name><img icon=clipboardcopy> Copy button</name> copies the whole multiparameter.";
 inline constexpr char16_t kPaste[] =
     u"<name><img icon=clipboardpaste> Paste button</name> replaces the multiparameter by the copied one.";
 inline constexpr char16_t kParameters[] =
-    u"<name>Parameters panel</name> contains the parameters that the multiparameter controls, and the range of each. "
-    u"Click a parameter in the list to edit it. Its box enables or disables it.";
+    u"<name>Parameters panel</name> configures how the multiparameter assignes values to the target parameters.";
 inline constexpr char16_t kAdd[] =
-    u"<name><img icon=add> Add button</name> adds a parameter to the list. Or let the multiparameter learn: its menu "
-    u"in the editor does that.";
+    u"<name><img icon=add> button</name> adds a parameter to the list of controlled parameters. Alternativelly you can "
+    u"use the learn feature available by right clicking the multiparameter button for example.";
 inline constexpr char16_t kDelete[] =
-    u"<name><img icon=delete> Delete button</name> removes the selected parameter from the list.";
+    u"<name><img icon=delete> button</name> deletes the selected parameter from the list of controlled parameters.";
 inline constexpr char16_t kParameter[] =
-    u"<name>Parameter</name> shows which parameter is controlled. Click it to choose another one.";
-inline constexpr char16_t kValue[] =
-    u"<name>Value</name> defines the value around which or from which the parameter moves.";
+    u"<name>Parameter</name> defines target parameter being controlled. The set contains all automatable parameters.";
+inline constexpr char16_t kValue[] = u"<name>Value</name> defines center value of the modulation.";
 inline constexpr char16_t kMaximalValue[] =
-    u"<name>Maximal value</name> defines the other end in <reference>interval mode</reference>.";
+    u"<name>Maximal value</name> defines limit when <reference>interval mode</reference> is being used.";
 inline constexpr char16_t kDepth[] =
-    u"<name>Depth</name> defines how far the parameter moves, as a part of its whole range.";
+    u"<name>Depth</name> defines modulation range, size of the interval from which the values are used. Higher depth "
+    u"causes higher modulation and more audible effect.";
 inline constexpr char16_t kInvert[] =
-    u"<name>Invert</name> turns the direction round, so that the minimum becomes the maximum.";
+    u"<name>Invert</name> checkbox inverts the modulator shape, so minimum becomes maximum etc.";
 inline constexpr char16_t kUseFirstRange[] =
-    u"<name>Use first parameter's range</name> makes the parameter use the same range as the first one in the list, so "
-    u"you can set it for several parameters at once.";
+    u"<name>Use first parameter's range</name> makes the parameter use the same range as the first parameter in the "
+    u"list. This is often useful if want to control the range somehow and apply the range to multiple parameters.";
 inline constexpr char16_t kShape[] =
-    u"<name>Shape graph</name> lets the parameter follow a curve. The X axis contains the value of the multiparameter, "
-    u"the Y axis what the parameter gets. It takes some CPU power, so you have to enable it first.";
+    u"<name>Shape graph</name> lets you tweak the shape of the curve used to control selected parameter. X axis shows "
+    u"the original values, Y axis defines the results. Note that this takes some CPU, therefore you have to enable it "
+    u"using the <img icon=enable> button in the caption.";
 inline constexpr char16_t kInterpolateValues[] =
-    u"<name>Interpolate values</name> moves the parameter gradually from bank to bank. Otherwise it jumps to the value "
-    u"of the nearest bank. <example>For example, bank 1 contains 0% and bank 2 contains 100%. At 30% of the way the "
-    u"parameter gets 30% with interpolation, and 0% without.</example>";
+    u"<name>Interpolate values</name> controls if the parameter value will be interpolated between banks or if it will "
+    u"take the value from the nearest bank. For example, when bank A contains value 0% for the parameter and bank B "
+    u"contains 100% and you set the multiparameter to 30%, then when interpolation is enabled, 30% is selected for "
+    u"that parameter, when the interpolation is disabled, the nearest value, 0%, is selected.";
 inline constexpr char16_t kBankControl[] =
-    u"<name>Banks panel</name> contains the banks between which the multiparameter moves. Each of them stores a value "
-    u"for every controlled parameter.<p>First set the number of banks. Then set the parameters in the editor as you "
-    u"want them in bank 1, and save them into it. Go on with the other banks in the same way. To change one later, "
-    u"load it, change the parameters and save it again.";
+    u"<name>Bank control panel</name> contains tools to access the banks between which the multiparameter is "
+    u"interpolating. The multiparameter stores parameter values for each bank. Here you can load and save these "
+    u"values. By clicking the <reference><img icon=save> button</reference> button you overwrite a bank's settings. "
+    u"Typical approach to define the multiparameter's behaviour is to set the number of banks, then go to the plugin "
+    u"editor, set all associated parameters to the values you'd like to have in bank A and click the save button for "
+    u"bank A, then modify the parameters to whatever you want in bank B and click the save button for bank B, etc. If "
+    u"you want to change say bank C, you for click the <reference><img icon=load> button</reference> for bank C, which "
+    u"restores all parameter values for that bank, then change whatever you need and resave the settings.";
 inline constexpr char16_t kNumberOfBanks[] =
-    u"<name>Number of banks</name> defines how many settings the multiparameter moves between. They share its range "
-    u"from 0% to 100%, so existing automation sounds different when you change this number.";
+    u"<name>Number of banks</name> controls the number of settings the multiparameter stores for all parameters. By "
+    u"changing multiparameter value all associated parameters are then modified according to these settings. Note that "
+    u"when you change number of banks, multiparameter will behave differently, because the multiparameter's range from "
+    u"0% to 100% will be distributed between a different number of presets, hence if you automated the multiparameter "
+    u"value in your host for example, this is usually not desired.";
 inline constexpr char16_t kSortBanksUp[] =
-    u"<name><img icon=up> Sort banks button</name> reorders the banks so that the values of the selected parameter are "
+    u"<name><img icon=up> Sort banks button</name> reorders the banks so that values of selected parameters are "
     u"increasing.";
 inline constexpr char16_t kSortBanksDown[] =
-    u"<name><img icon=down> Sort banks button</name> reorders the banks so that the values of the selected parameter "
-    u"are decreasing.";
-inline constexpr char16_t kReverse[] = u"<name>Reverse button</name> reverses the order of the banks.";
+    u"<name><img icon=down> Sort banks button</name> reorders the banks so that values of selected parameters are "
+    u"decreasing.";
+inline constexpr char16_t kReverse[] =
+    u"<name>Reverse button</name> reverses the order of banks, so that the first bank contains values of the "
+    u"previously last one and vice versa.";
 inline constexpr char16_t kAutoGain[] =
-    u"<name>Auto-gain button</name> adjusts the output gain in each bank so that all of them are equally loud. The "
-    u"output gain has to be one of the controlled parameters, and your music has to play. It takes several seconds for "
-    u"each bank.";
+    u"<name>Auto-gain button</name> automatically sets up main plugin gain to ensure all banks provide similar output "
+    u"loudness. To use it, ensure the main gain parameter is attached to the multiparameter, enable playback of your "
+    u"sound material and press this button. It will take several seconds to complete depending on number of banks you "
+    u"use.";
 inline constexpr char16_t kLoad[] =
-    u"<name><img icon=load> Load button</name> sets all controlled parameters to the values in the bank.";
+    u"<name><img icon=load> button</name> loads the bank settings by settings all associated parameters to the values "
+    u"in particular bank.";
 inline constexpr char16_t kSave[] =
-    u"<name><img icon=save> Save button</name> stores the current values of all controlled parameters into the bank.";
+    u"<name><img icon=save> button</name> saves the bank settings by storing current values of all associated "
+    u"parameters into the particular bank.";
 inline constexpr char16_t kRandom[] = u"<name>R button</name> loads random settings to the bank.";
-inline constexpr char16_t kProcess[] = u"<name><img icon=Process> Move button</name> moves the bank to another place.";
+inline constexpr char16_t kProcess[] =
+    u"<name><img icon=Process> button</name> provides some additional options related to the bank.";
 
 }  // namespace MultiParameterHelp

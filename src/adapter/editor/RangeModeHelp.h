@@ -4,10 +4,12 @@
 
 // How the positions lie that a multiparameter or a MIDI controller can reach, in the library's mark-up.
 inline constexpr char16_t kRangeModeHelp[] =
-    u"<name>Range mode</name> defines where the range of the parameter lies. <p><value>Up and down</value> goes as "
-    u"far above <reference>Value</reference> as below it. The range gets smaller where there is no room. <example>For "
-    u"example, a value of 10% with a depth of 100% gives 0% to 20%.</example><p><value>Full range</value> keeps its "
-    u"size, so the value may not be the center anymore. <example>For example, a value of 10% with a depth of 50% "
-    u"gives 0% to 50%.</example><p><value>Up only</value> and <value>Down only</value> begin at the value. "
-    u"<example>For example, a value of 10% with a depth of 50% gives 10% to 60% in up only "
-    u"mode.</example><p><value>Interval</value> is the simplest: it goes from the value to the maximal value.";
+    u"<name>Range mode</name> defines how the parameter range is deduced. <p><value>Up and down</value> mode makes the "
+    u"values go above and below selected <reference>Value</reference>, which is considered the center. The interval is "
+    u"compressed if necessary. For example, when value is 10% and range 100%, possible outputs are going from 0% to "
+    u"20%, thus maximal interval around 10%.<p><value>Full range mode</value> is similar, except the interval is never "
+    u"compressed, so the selected value may not be the center anymore. For example, when value is 10% and range 50%, "
+    u"possible outputs are going from 0% to 50%. But if value is 50%, then the interval is from 25% to "
+    u"75%.<p><value>Up/down only modes</value> goes from the selected value up/down only. For example, when value is "
+    u"10% and range 50%, possible outputs are going from 10% to 60% in up only mode.<p><value>Interval mode</value> is "
+    u"the most simple and goes between specified value and maximal value.";

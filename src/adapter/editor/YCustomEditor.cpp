@@ -24,8 +24,11 @@ constexpr char16_t kBypassHelp[] =
     u"<name>Bypass button</name> lets the sound through as it came. The delay stays the same, so you can compare at "
     u"any time.";
 constexpr char16_t kPanicHelp[] =
-    u"<name>! button</name> resets the plugin: it forgets all sound that it still holds. Use it when another effect "
-    u"has sent a signal so loud that nothing is heard any more.";
+    u"<name>! button</name> resets the plugin state. You can use it to avoid any audio problems.<p>For example, if "
+    u"some "
+    u"malfunctioning plugin generates extremely high values for the input of this plugin, a potential filter in it may "
+    u"start generating very high values as well and as a result the playback will stop. You can just click this button "
+    u"to reset the plugin and the playback will start again.";
 
 YContentDataRef Text(const YString& text) { return YContentDataRef::FromText(YTranslate(text)); }
 

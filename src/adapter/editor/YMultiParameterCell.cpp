@@ -10,20 +10,25 @@
 namespace {
 
 constexpr char16_t kNameHelp[] =
-    u"<name>Multiparameter button</name> opens the settings of the multiparameter. While it learns, the button shows "
-    u"REC, and a click ends the learning.";
+    u"<name>Multiparameter button</name> displays settings of the multiparameter. Click on it using your right mouse "
+    u"button or use the <reference><img icon=pencil> button</reference> to display additional menu with learning "
+    u"capabilities - <reference>Learn</reference> activates the learning mode, <reference>Clear & learn</reference> "
+    u"also deletes all associated parameters and then activates the learning mode. After that every parameter you "
+    u"touch will be associated to the modulator including the range you moved. Learning mode is then stopped by "
+    u"clicking the modulator button.";
 constexpr char16_t kValueHelp[] =
     u"<name>Multiparameter value</name> moves all parameters that the multiparameter controls. It is disabled until "
     u"there are some.";
 constexpr char16_t kMenuHelp[] =
-    u"<name><img icon=Pencil> Menu button</name> opens the menu of the multiparameter. A right click on its name does "
-    u"the "
-    u"same.<p><reference>Learn</reference> connects the multiparameter with parameters: use them as usual, and it "
-    u"records which ones you move and over which range. Meanwhile it moves nothing itself. Click the button again to "
-    u"end this. <reference>Clear & Learn</reference> removes the present parameters first.<p><example>For example, to "
-    u"let it move the threshold from -40 dB to -20 dB, choose Learn, drag the threshold from -40 dB to -20 dB and "
-    u"click the button.</example><p>The menu also attaches a MIDI controller and changes the order of the "
-    u"multiparameters.";
+    u"<name><img icon=Pencil> button</name> shows <reference>smart learn</reference> menu. You can also use right "
+    u"mouse button. In smart learn mode the multiparameter does not work and rather records your actions. You can use "
+    u"every automatable parameter and use it normally. When you change a parameter, the plugin associates it with the "
+    u"multiparameter and also records the interval of values you set.<p><example>For example, to record a frequency "
+    u"slider and make a multiparameter control it from 1Hz to 10Hz, just enable the smart learn mode, click the slider "
+    u"the move it from 1Hz to 10Hz. Then disable the learning mode by clicking on the button.</example><p>The "
+    u"multiparameter menu also contains items for reordering - this can be useful for creating active-presets. Note "
+    u"that this feature can cause problems when the multiparameter controls other multiparameters, these associations "
+    u"won't be preserved.";
 
 enum Command { kLearn = 0, kClearAndLearn = 1, kAttachController = 10, kMoveTo = 20 };  // kMoveTo + the new place
 

@@ -13,17 +13,19 @@
 namespace {
 
 constexpr char16_t kSetHelp[] =
-    u"<name>Set button</name> sets the output gain so that the output is as loud as the input. It listens to your "
-    u"music for some seconds, so start the playback first. If AGC is turned on, it takes the gain that AGC has found, "
-    u"and you can turn AGC off afterwards.";
+    u"<name>Set button</name> uses AGC (automatic gain compensation) processor to calculate ideal output gain to make "
+    u"the output audio loudness equal to the input level. If AGC is turned on, you can turn it off afterwards. If AGC "
+    u"is turned off, clicking this button will temporarily enable it. To ensure correct results, you should feed the "
+    u"plugin some \"universal\" signal, white noise in most cases. Note however that the resulting output gain will "
+    u"probably not fix all cases, and in many cases (e.g. tremolo) this is even not desired.";
 constexpr char16_t kPreviousHelp[] =
-    u"<name>A/B button</name> switches between this and the previous setting. You can also click on their letters, but "
-    u"with this button you can close your eyes and listen without prejudice.";
+    u"<name>A/B button</name> switches between this and previous preset. You can do the same thing by clicking on "
+    u"particular preset, but this makes it easier letting you close your eyes and listen, hence avoiding prejudice.";
 constexpr char16_t kCopyHelp[] =
-    u"<name><img icon=clipboardcopy> Copy button</name> copies the current settings to the clipboard, for another "
-    u"instance of the plugin or another letter.";
+    u"<name><img icon=clipboardcopy> button</name> copies current settings to clipboard. Other presets and upsampling "
+    u"settings are not copied.";
 constexpr char16_t kPasteHelp[] =
-    u"<name><img icon=clipboardpaste> Paste button</name> replaces the current settings by the copied ones.";
+    u"<name><img icon=clipboardpaste> button</name> pastes settings from clipboard into current preset.";
 
 constexpr char16_t kClipboardFormat[] = u"YAudioPluginSettings";
 

@@ -8,40 +8,44 @@ namespace QuellformEditorHelp {
 inline constexpr char16_t kSideChain[] =
     u"<name>Side-chain button</name> lets the processors follow the sound at the side-chain input instead of the one "
     u"that they change. Your music program has to send a track there.";
-inline constexpr char16_t kSettings[] =
-    u"<name>Settings button</name> shows additional settings of the dynamic detection.";
+inline constexpr char16_t kSettings[] = u"<name>Settings button</name> shows additional dynamics detector settings.";
 inline constexpr char16_t kExpander[] =
-    u"<name><img icon=down> Expander button</name> switches the processor into a downward expander. In this mode it "
-    u"acts below the threshold instead of above it. This is the safer way to expand, since upward expansion can "
-    u"amplify the sound way above 0 dB.";
+    u"<name><img icon=down> button</name> switches the processor into a downward. expander. In this mode the "
+    u"processor reacts to levels below the threshold, instead of above the threshold in normal mode. Despite downward "
+    u"compression can be done too, this mode is particularly useful for expansion, since upward expansion is somewhat "
+    u"dangerous as it can significantly amplify the audio, way above 0dB.";
 inline constexpr char16_t kShape[] =
-    u"<name>Processing shape graph</name> shows what the processors make of each level. The X axis contains the input "
-    u"level, the Y axis the output level.<p>Note that the axes are not logarithmic, because a logarithmic one has no "
-    u"place for silence, which is essential for gates. That is why the slope of an expander changes when you move its "
-    u"threshold, although the ratio stays the same.";
+    u"<name>Level shape graph</name> defines the dynamic processing envelope. X axis contains input signal level, Y "
+    u"axis defines output level.<p>Note that this display is not logarithmical. This can lead to a confusion, because "
+    u"for example moving expander's threshold changes the graph slope despite the ratio stays the same. This is "
+    u"however necessary, because logarithmical display can never contain silence, as it is minus infinity decibels, "
+    u"and silence point is essential for gates for example. The display is therefore a compromise between usability "
+    u"and accuracy.";
 inline constexpr char16_t kCustomShape[] =
-    u"<name><img icon=pencil> Custom shape button</name> lets you draw the shape yourself. It begins with the one that "
-    u"the processors have.";
+    u"<name><img icon=pencil> button</name> enables or disables custom level shape. When enabled, it inherits the "
+    u"automatic settings and you can draw any processing shape you want.";
 inline constexpr char16_t kAnalyser[] =
-    u"<name>Analyser & Equalizer panel</name> shows what happens to each frequency. <value>Green area</value> is the "
-    u"output signal, <value>dark green line</value> the incoming signal before processing. <value>Blue line</value> on "
-    u"top shows how much each frequency is raised or lowered. <value>Horizontal orange lines</value> are the "
-    u"thresholds of the enabled processors, and you can drag them. They are hidden while the custom shape is "
-    u"enabled.<p>You can also draw two curves here. The <reference>Equalizer</reference> changes the sound before it "
-    u"is processed. It costs hardly any CPU power, so use it to remove unwanted frequencies. The "
-    u"<reference>Threshold</reference> defines the amount of processing for each frequency: where it is low, the "
-    u"processors act sooner. It stands at the threshold of Processor 1 and moves the thresholds of all processors.";
-inline constexpr char16_t kEqualizer[] =
-    u"<name>Equalizer button</name> shows or hides the free-form equalizer. It works in both cases.";
+    u"<name>Analyser & Equalizer panel</name> contains dynamic analysis of the signal and a free-form equalizer "
+    u"applied before the signal is processed through the dynamic processor. The equalizer has no CPU requirements, so "
+    u"do not be afraid to use it to correct the source material and remove unwanted frequencies etc.<p>On top you can "
+    u"see 2 buttons - <reference>Equalizer</reference> and <reference>Threshold</reference>. The first you already "
+    u"know. The latter is attached to the Processor 1 threshold, however it modifies threshold of any processor or "
+    u"custom shape point. This way you can define amount of processing for each frequency.<p><value>Green area</value> "
+    u"contains signal power of the output signal after processing. <value>Dark green line</value> describes signal "
+    u"power of the incoming signal before processing. <value>Blue line</value> on top contains gain reduction for each "
+    u"frequency. <value>Horizontal orange lines</value> indicate thresholds of enabled processors unless custom "
+    u"shaping mode is enabled.";
+inline constexpr char16_t kEqualizer[] = u"<name>Equalizer button</name> shows or hides the free-form equalizer.";
 inline constexpr char16_t kThreshold[] =
-    u"<name>Threshold button</name> shows or hides the free-form threshold curve. It works in both cases.";
+    u"<name>Threshold button</name> shows or hides the free-form threshold editor.";
 inline constexpr char16_t kCapture[] =
-    u"<name>Capture button</name> listens to the sound for a moment and sets the threshold curve to its average "
-    u"spectrum. This provides a very transparent compression, for example. Hold <control>Ctrl</control> to take the "
-    u"spectrum as it is at this moment, or <control>Shift</control> to listen especially long.";
+    u"<name>Capture button</name> sets the threshold graph to current analysis. This can be used to provide a very "
+    u"transparent spectral compression for example. Hold <control>Ctrl</control> to avoid computing long-term average "
+    u"and use instant analysis. Conversely hold <control>Shift</control> to perform a long-term analysis with "
+    u"especially long averaging time.";
 inline constexpr char16_t kReset[] =
-    u"<name>Reset button</name> makes the curve that you see flat again, the equalizer or the threshold. Hold "
-    u"<control>Ctrl</control> to reset both.";
+    u"<name>Reset button</name> restores the original free-form equalizer or threshold settings - settings of the "
+    u"current graph. If you hold <control>Ctrl</control> both are reset.";
 inline constexpr char16_t kMeters[] =
     u"<name>Output meters</name> show how loud the left and the right side of the output are. The thin line is the "
     u"highest level of the last moments.";
@@ -52,20 +56,25 @@ inline constexpr char16_t kAdvancedSettings[] =
 inline constexpr char16_t kEnvelopeDetector[] =
     u"<name>Envelope detector panel</name> chooses a shape for the attack and one for the release.";
 inline constexpr char16_t kAttackShape[] =
-    u"<name>Attack shape</name> defines how the level rises during the attack. The actual attack time differs a little "
-    u"between the modes.";
+    u"<name>Attack shape</name> controls the shape of attack stage. The shape mainly controls the <b>ratio between "
+    u"pumping and distortion</b>, which simply cannot be avoided. Note that the attack time parameter is quite "
+    u"dependent on the mode, so you may expect differences in actual attack time between different modes.";
 inline constexpr char16_t kReleaseShape[] =
-    u"<name>Release shape</name> defines how the level falls during the release. It offers the same modes as the "
-    u"attack shape, and the actual release time differs a little between them.";
+    u"<name>Release shape</name> controls the shape of release stage. The shape mainly controls the <b>ratio between "
+    u"pumping and distortion</b>, which simply cannot be avoided. Note that the release time parameter is quite "
+    u"dependent on the mode, so you may expect differences in actual release time between different modes.";
 inline constexpr char16_t kShapeModes[] =  // follows each of the two above
-    u"<p>The shape controls the <b>ratio between pumping and distortion</b>, neither of which can be avoided "
-    u"completely. <value>Slow</value> modes usually produce more pumping, but less distortion. Conversely "
-    u"<value>fast</value> modes reduce pumping, but cause more distortion. Its type is different in each mode, and the "
-    u"higher harmonics of some may even enhance the audio.<p>In the <value>2 custom modes</value> you draw the speed "
-    u"yourself. The X axis is the distance between the sound and the level that has been reached, the Y axis the speed "
-    u"at this distance. <p>With 100% everywhere the result is similar to a slow mode. Move the point on the right up "
-    u"to 400%, and big jumps are followed 4 times faster at first. Move the point on the left down, and the level "
-    u"slows down when it comes close.";
+    u"<p><value>Slow</value> modes usually produce more pumping, but less distortion. Conversely <value>fast</value> "
+    u"modes reduce pumping, but cause more distortion. Type of the distortion is different between modes, so may "
+    u"actually profit from distortion caused by some modes, as the higher harmonics generated by it may enhance the "
+    u"audio. <p>There are also <value>2 custom modes</value> available. With these modes you can actually control the "
+    u"shape. Note that what you draw is NOT what you get. The custom shape graph converts the difference of the input "
+    u"level and actual envelope value into speed. <p>For example, if you use the default graph having 100% allover the "
+    u"X axis, then the results will be similar to Slow mode. If you then move the point on the right upwards to say "
+    u"400%, it will mean, that if there was a big jump in the audio, the envelope will initially follow it 400% faster "
+    u"than it normally would. But the closer the envelope is to the current audio level, the lower the speed-up "
+    u"is.<p>On the other hand if you take the point on the left and move it downwards to 0%, it would slow down the "
+    u"envelope when it would be reaching the audio level.";
 inline constexpr char16_t kCustomAttack[] =
     u"<name>Custom attack shape</name> defines how quickly the level rises at each distance from the sound. It is used "
     u"when the attack shape is custom.";

@@ -153,17 +153,18 @@ void YEnvelopeGraph::LoadState(const YXMLItem& item) {
 
 void YEnvelopeGraph::GetHelpText(YXMLItem& item) const {
     static constexpr std::u16string_view kLines[] = {
-        u"<control>Left mouse button</control> selects points. Drag a <i>point</i> to move it, or the entire "
-        u"selection. Drag a <i>curvature circle</i> to bend the line, the <i>line</i> itself to move both of its "
-        u"points, or a <i>smoothing controller</i> to change its size. Hold <control>Shift</control> to drag more "
-        u"accurately. Hold <control>Ctrl</control> to draw new points and remove any points above or below.",
-        u"<control>Left mouse button double click</control> creates a new point. On a <i>point</i> it removes it, on a "
-        u"<i>curvature circle</i> it makes the line straight, and on a <i>smoothing controller</i> it sets its size to "
-        u"zero.",
-        u"<control>Right mouse button</control> shows a menu for what is under the cursor or for the entire selection. "
-        u"Hold <control>Ctrl</control> and drag to remove any points above or below.",
-        u"<control>Middle mouse button</control> drag draws new points and removes any points above or below, like the "
-        u"left one with Ctrl.",
+        u"<control>Left mouse button</control> can be used to select points. If there is a <i>point</i>, you can move "
+        u"it (or the entire selection) by dragging it. If there is a <i>curvature circle</i>, you can setup tension by "
+        u"dragging it. If there is a <i>line</i>, you can drag both edge points of it. If there is a <i>smoothing "
+        u"controller</i>, you can drag its size. Hold <control>Shift</control> to drag more accurately. Hold "
+        u"<control>Ctrl</control> to create a new point and remove any points above or below.",
+        u"<control>Left mouse button double click</control> can be used to create a new point. If there is a "
+        u"<i>point</i>, it will be removed instead. If there is a <i>curvature circle</i>, zero tension will be set. "
+        u"If there is a <i>smoothing controller</i>, zero size will be set.",
+        u"<control>Right mouse button</control> shows a context menu relevant to object under the cursor or the entire "
+        u"selection. Hold <control>Ctrl</control> to remove any points above or below.",
+        u"<control>Middle mouse button</control> drag creates a new point and removes any points above or below. It is "
+        u"equal to holding Ctrl and dragging using left mouse button.",
         u"<control>Mouse wheel</control> over a point modifies its smoothing controller. If the point is selected, the "
         u"entire selection is modified.",
         u"<control>Ctrl+A</control> selects all points. <control>Delete</control> deletes all selected points.",

@@ -146,22 +146,22 @@ void YGraphEditor::WriteHelpInfo(YXMLItem& item) const {
     const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
     item.SetAttribute(u"controlname", YTranslate(u"Graph editor"));
-    item.SetAttribute(u"control", YTranslate(u"Graph editor shows and edits one or more graphs."));
+    item.SetAttribute(u"control", YTranslate(u"Graph editor will show and edit one or more graphs."));
     const YAxes zoomable = GetZoomable();
     const struct {
         YString text;
         bool applies;
     } lines[] = {
-        {u"<control>Zoomers</control> below and on the right control the zoom and the position of the view.",
-         zoomable.Any()},
+        {u"<control>Zoomers</control> below and on the right control zoom and position of the view.", zoomable.Any()},
         {u"<control>Mouse wheel</control> zooms in or out. Alternatively you can zoom in using <control>Alt + right "
-         u"button double click</control> and out using <control>Alt + left button double click</control>. The keys "
-         u"<control>0 to 9</control> quickly set the zoom level.",
+         u"button double click</control> and out using <control>Alt + left button double click</control>. You can also "
+         u"use keyboard <control>numbers 0 to 9</control> to quickly set zoom level.",
          zoomable.Both()},
-        {u"<control>Drag a rectangle using the left mouse button while holding Alt</control> zooms into the rectangle.",
+        {u"<control>Drag a rectangle using the left mouse button while holding Alt</control> zooms into the selected "
+         u"rectangle if possible.",
          zoomable.Both()},
-        {u"<control>Drag using the left mouse button while holding Alt and Ctrl</control> to scroll the view when it "
-         u"is zoomed in.",
+        {u"<control>Drag using the left mouse button while holding Alt and Ctrl</control> to scroll the view. This is "
+         u"not possible when zoomed all the way out.",
          zoomable.Both()},
     };
     for (const auto& [text, applies] : lines)

@@ -64,7 +64,7 @@ YPresetManagerBase::PresetWindow::PresetWindow(YControl& owner, YPresetManagerBa
     : YWindow(&owner, manager.GetPrefix() + u"presets", YTranslate(u"Presets")),
       manager_(manager),
       look_(std::move(look)) {
-    SetHelp(YTranslate(u"<name>Presets window</name> contains your presets and those that the plugin brings along."));
+    SetHelp(YTranslate(u"<name>Preset management window</name> provides management for your presets."));
     const YCloseButtonBar closeBar(*this);
     auto& splitter = AddChild<YSplitter>(u"splitter", false);
     SetClientControl(&splitter);
@@ -99,10 +99,10 @@ YButton& YPresetManagerBase::PresetWindow::AddButton(YLayout& row, const YString
 
 void YPresetManagerBase::PresetWindow::AddFolders() {
     tree_->SetCaption(YTranslate(u"Folders"), YCaptionType::Small);
-    tree_->SetHelp(
-        YTranslate(u"<name>Folders tree</name> keeps your presets in order. The buttons below it add, rename and "
-                   u"delete folders. <control>Export</control> saves the selected folder as a file, and "
-                   u"<control>Import</control> replaces its contents by those of such a file."));
+    tree_->SetHelp(YTranslate(
+        u"<name>Folders tree</name> lets you organize your presets into any number of folders. Use the buttons in the "
+        u"bottom to create, rename or delete subfolders.<p><control>Export</control> saves the selected folder as a "
+        u"file, and <control>Import</control> replaces its contents by those of such a file."));
     tree_->onSelectionChanged.AddHandler(this, [this](const YOnNotifyParams&) {
         if (&GetFolder() != shownFolder_)
             ShowFolder();
@@ -120,10 +120,10 @@ void YPresetManagerBase::PresetWindow::AddFolders() {
 
 void YPresetManagerBase::PresetWindow::AddPresets() {
     list_->SetCaption(YTranslate(u"Presets"), YCaptionType::Small);
-    list_->SetHelp(YTranslate(
-        u"<name>Presets list</name> contains the presets of the selected folder. <control>Double-click</control> a "
-        u"preset to load it. <control>Add</control> stores the current settings as a new preset, and "
-        u"<control>Replace</control> stores them in place of the selected one."));
+    list_->SetHelp(
+        YTranslate(u"<name>Presets list</name> contains all presets available in selected folder. "
+                   u"<control>Double-click</control> or a preset or use <control>Load</control> button to load a "
+                   u"preset. Use buttons in the bottom of the list to perform additional changes."));
     list_->SetItemHeight(0);
     list_->SetComputeColumnCount(true);
     list_->placing.minimalClientSize = {150, 300};

@@ -29,16 +29,17 @@ YCaptionButton& YAddPresetButtons(YControl& captioned, YPresetManagerBase& manag
     YContentDataRef content = options.hasNavigation
                                   ? YContentDataRef::FromTextAndPicture(YTranslate(u"Presets"), YStdIcon::Process)
                                   : YContentDataRef::FromPicture(YStdIcon::Process);
-    YCaptionButton& presets = AddButton(captioned, u"presetbutton", std::move(content),
-                                        u"<name>Presets button</name> shows a window where you can load and manage "
-                                        u"presets. Hold <control>Ctrl</control> to load a random preset instead.",
-                                        open);
+    YCaptionButton& presets =
+        AddButton(captioned, u"presetbutton", std::move(content),
+                  u"<name>Presets button</name> displays a window where you can load and manage available presets. "
+                  u"Hold <control>Ctrl</control> to load a random preset instead.",
+                  open);
     if (options.hasNavigation) {
         AddButton(captioned, u"presetprevious", YContentDataRef::FromPicture(YStdIcon::Left),
-                  u"<name><img icon=left> Previous button</name> loads the previous preset.",
+                  u"<name><img icon=left> button</name> loads previous preset.",
                   [&manager](YControl&) { manager.LoadPresetRelative(-1); });
         AddButton(captioned, u"presetnext", YContentDataRef::FromPicture(YStdIcon::Right),
-                  u"<name><img icon=right> Next button</name> loads the next preset.",
+                  u"<name><img icon=right> button</name> loads next preset.",
                   [&manager](YControl&) { manager.LoadPresetRelative(1); });
     }
     return presets;
@@ -46,7 +47,7 @@ YCaptionButton& YAddPresetButtons(YControl& captioned, YPresetManagerBase& manag
 
 YCaptionButton& YAddRandomButton(YControl& captioned, YPresetManagerBase& manager) {
     return AddButton(captioned, u"Random", YContentDataRef::FromText(YTranslate(u"Random")),
-                     u"<name>Random button</name> makes random settings from the existing presets.",
+                     u"<name>Random button</name> generates random settings using existing presets.",
                      [&manager](YControl&) { manager.GenerateRandomPreset(); });
 }
 
