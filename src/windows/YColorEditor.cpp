@@ -36,6 +36,11 @@ YHSV ToHSV(YColor color, const std::array<int, 3>& before) {
 YColorEditor::YColorEditor(YControl* parent, YString name, const YValueRef<YColor>& color)
     : YPanel(parent, std::move(name)), field_(AddChild<YColorEditorField>(u"field")) {
     options.savesChildren = false;
+    SetHelp(
+        YTranslate(u"<name>Color editor</name> mixes a color. Choose one in the field or from the palette, or set its "
+                   u"parts. <value>Hue</value>, <value>Saturation</value> and <value>Value</value> also choose what "
+                   u"the strip beside the field changes. <value>Hex</value> takes the color as a text when you press "
+                   u"enter."));
     AddClipboardButtons();
     YAddRandomButton(*this, presetManager_);
     const auto makePicture = [](const YXMLItem& preset, const YControl& shownBy) {
@@ -49,17 +54,22 @@ YColorEditor::YColorEditor(YControl* parent, YString name, const YValueRef<YColo
     AddLayout<YLayoutLeft>().Add(field_);
     field_.onNotify.AddHandler(this, [this](const YOnNotifyParams&) { ChangeHSV(field_.GetHSV()); });
     AddParts();
+    for (const auto& child : GetChildren())
+        child->options.usesParentHelp = true;
     SetColor(color);
 }
 
 void YColorEditor::AddClipboardButtons() {
-    const auto add = [this](const YString& name, YStdIcon icon, std::function<void()> action) {
+    const auto add = [this](const YString& name, YStdIcon icon, const YString& help, std::function<void()> action) {
         auto button = std::make_unique<YCaptionButton>(name, YContentDataRef::FromPicture(icon));
+        button->help = YTranslate(help);
         button->onClick.AddHandler(this, [action = std::move(action)](const YOnNotifyParams&) { action(); });
         AddCaptionButton(std::move(button));
     };
-    add(u"copy", YStdIcon::ClipboardCopy, [this] { Copy(); });
-    add(u"paste", YStdIcon::ClipboardPaste, [this] { Paste(); });
+    add(u"copy", YStdIcon::ClipboardCopy, u"<name><img icon=clipboardcopy> Copy button</name> copies the color.",
+        [this] { Copy(); });
+    add(u"paste", YStdIcon::ClipboardPaste,
+        u"<name><img icon=clipboardpaste> Paste button</name> takes over the copied color.", [this] { Paste(); });
 }
 
 void YColorEditor::AddPalette() {
@@ -79,7 +89,6 @@ YTracker& YColorEditor::AddTracker(const YString& name, int& value, std::functio
     number->SetSteps(1, 10);
     auto& tracker = AddChild<YTracker>(name, std::move(number));
     tracker.placing.minimalClientSize.width = kWidth;
-    tracker.options.usesParentHelp = true;
     tracker.onNotify.AddHandler(this, [onChange = std::move(onChange)](const YOnNotifyParams&) { onChange(); });
     trackers_.Add(&tracker);
     return tracker;

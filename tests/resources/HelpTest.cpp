@@ -2,7 +2,9 @@
 
 #include <regex>
 
+#include "adapter/editor/NoteWindow.h"
 #include "adapter/editor/SettingsWindow.h"
+#include "adapter/editor/SurroundSettingsWindow.h"
 #include "adapter/editor/YEditorWindows.h"
 #include "adapter_editor/StyledEditor.h"
 #include "controls/YHelpPage.h"
@@ -12,6 +14,7 @@
 #include "lists/YFileDialog.h"
 #include "presets/editor/YPresetButtons.h"
 #include "support/TestFolder.h"
+#include "windows/YColorSelectButton.h"
 #include "windows/YTexturedStyleConfiguration.h"
 
 namespace {
@@ -97,11 +100,14 @@ TEST(Help, IsThereForEverythingInTheWindowsBesideTheEditor) {
     YFileDialog files(&editor.Window(), u"files", YFileDialog::Mode::Save, u"Save", {});
     YStepArray someSteps{.count = 8};
     YStepSequencerEditor steps(&editor.Window(), u"steps", u"Steps", someSteps);
-    for (YWindow* dialog : std::initializer_list<YWindow*>{&shapes, &style, &files, &steps})
+    SurroundSettingsWindow surround(editor.Window(), editor.plugin);
+    NoteWindow note(editor.Window(), kMaker);
+    for (YWindow* dialog : std::initializer_list<YWindow*>{&shapes, &style, &files, &steps, &surround, &note})
         dialog->ShowModeless();
+    static_cast<YColorSelectButton*>(FindControl(style, u"maincoloreditor0"))->Click({});
     editor.Tick();
     const std::vector<YControl*> windows = editor.windows.GetWindows();
-    EXPECT_EQ(windows.size(), 9);
+    EXPECT_EQ(windows.size(), 12);
     for (YControl* window : windows)
         EXPECT_THAT(FindSilentControls(*window), testing::IsEmpty()) << window->GetName();
 }

@@ -7,7 +7,9 @@
 #include "adapter/Module.h"
 #include "adapter/YArvenlabAudioEffectPlugin.h"
 #include "adapter/editor/ABCDEditor.h"
+#include "adapter/editor/NoteWindow.h"
 #include "adapter/editor/SettingsWindow.h"
+#include "adapter/editor/SurroundSettingsWindow.h"
 #include "adapter/editor/YEditorWindows.h"
 #include "adapter/editor/YSetEditorMakers.h"
 #include "controls/YCaptionButton.h"
@@ -25,6 +27,7 @@
 #include "presets/editor/YPresetButtons.h"
 #include "style/YTexturedStyle.h"
 #include "tools/YDesktopPicture.h"
+#include "windows/YColorSelectButton.h"
 #include "windows/YTexturedStyleConfiguration.h"
 #include "windows/YWindowSystemNative.h"
 #include "windows/YWindows.h"
@@ -242,9 +245,19 @@ void WriteManual(YArvenlabAudioEffectPlugin& plugin, YControl& editor, const YSt
     addOpened();
     YShowSettingsWindow(editor, plugin);
     addOpened();
+    SurroundSettingsWindow surround(editor, plugin);
+    surround.ShowModeless();
+    addOpened();
     YTexturedStyleConfiguration style(&editor, static_cast<YTexturedStyle&>(YWindows::Get()->GetDefaultStyle()));
     style.ShowModeless();
     addOpened();
+    static_cast<YColorSelectButton*>(Find(style, u"maincoloreditor0"))->Click({});
+    addOpened();
+    NoteWindow note(editor, kMaker);
+    if (*kMaker.web) {  // else nobody can open it
+        note.ShowModeless();
+        addOpened();
+    }
 
     YFile::CreatePath(YGetPathDirectory(path));
     YWriteManual(editor, path, others);

@@ -18,6 +18,10 @@ NoteWindow::NoteWindow(YControl& owner, const YMaker& maker)
       email_(AddChild<YEdit>(u"email")),
       text_(AddChild<YMultiLineEdit>(u"text")) {
     constexpr YSize kNoteSize{300, 300};
+    SetHelp(
+        YTranslate(u"<name>Contact form</name> sends a note to Arvenlab. Give your e-mail address if you would like an "
+                   u"answer."));
+    email_.options.usesParentHelp = text_.options.usesParentHelp = true;
     const YOkCancelButtons buttons(*this);
     buttons.ok.modalValue = YModalValue::None;
     buttons.ok.onClick.AddHandler(this, [this](const YOnClickParams&) { YShowFailure(*this, [this] { Submit(); }); });
@@ -28,6 +32,7 @@ NoteWindow::NoteWindow(YControl& owner, const YMaker& maker)
         u"possible!");
     auto& shownInfo = AddChild<YStaticMultiLine>(u"info", info);
     shownInfo.placing.isPlastic = true;
+    shownInfo.options.usesParentHelp = true;
     AddLayout<YLayoutTop>().Add(shownInfo);
     AddLayout<YLayoutGrid>(2);
     AddLabeledRow(YContentDataRef::FromText(YTranslate(u"E-mail")), email_);

@@ -1,11 +1,10 @@
 #include "adapter/editor/SettingsWindow.h"
 
+#include "adapter/editor/SurroundSettingsWindow.h"
 #include "adapter/editor/YChannelModeMenu.h"
 #include "controls/YButton.h"
-#include "controls/YLayoutGrid.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YPanel.h"
-#include "controls/YStatic.h"
 #include "plugin/YUserSettings.h"
 #include "presets/editor/YPresetTrade.h"
 #include "windows/YMessageBox.h"
@@ -39,63 +38,12 @@ constexpr char16_t kProtectionHelp[] =
 constexpr char16_t kChannelHelp[] =
     u"<name>Channel mode</name> defines which part of the sound is processed. The button in the caption of the editor "
     u"offers the same choice.";
-constexpr char16_t kSurroundHelp[] =
-    u"<name>Surround settings</name> define which of the 8 channels are processed in surround mode. The table shows "
-    u"which loudspeaker each channel usually feeds.";
-
-// Which loudspeaker each channel feeds, in 5.1, 6.1 and 7.1.
-constexpr std::u16string_view kSpeakers[][3] = {
-    {u"L", u"L", u"L"},
-    {u"R", u"R", u"R"},
-    {u"C", u"C", u"C"},
-    {u"LFe", u"LFe", u"LFe"},
-    {u"L surr", u"L surr", u"L surr"},
-    {u"R surr", u"R surr", u"R surr"},
-    {u"", u"C surround", u"L center"},
-    {u"", u"", u"R center"},
-};
-
-// Settings show live data, so nothing of another session may come back into them.
-void KeepNoState(YWindow& window) {
-    window.GetWindowOptions().savesFile = false;
-    window.options.savesState = false;
-}
-
-class SurroundSettingsWindow : public YWindow {
-public:
-    SurroundSettingsWindow(YControl* owner, YArvenlabAudioEffectPlugin& plugin)
-        : YWindow(owner, u"SurroundSettings", YTranslate(u"Surround settings")) {
-        KeepNoState(*this);
-        SetHelp(YTranslate(kSurroundHelp));
-        auto& panel = AddChild<YPanel>(u"EnabledChannels");
-        SetClientControl(&panel);
-        auto& grid = panel.AddLayout<YLayoutGrid>(5);
-        const auto addText = [&](const YString& name, const YString& text) {
-            grid.Add(panel.AddChild<YStatic>(name, YContentDataRef::FromText(text)));
-        };
-        addText(u"", u"");
-        addText(u"Number", YTranslate(u"Channel"));
-        for (const YString& layout : {YString(u"5.1"), YString(u"6.1"), YString(u"7.1")})
-            addText(layout, layout);
-        for (int i = 0; i < YAudioPlugin::kBusStride; i++) {
-            YRelaxed<bool>& isOn = plugin.surroundChannels[i];
-            auto& box = panel.AddChild<YCheckBox>(
-                YFormat(u"check{0}", i + 1), YContentDataRef(),
-                YCheckedWhen(YValueRef<bool>([&isOn]() -> bool { return isOn; }, [&isOn](bool on) { isOn = on; })));
-            box.onNotify.AddHandler(this, [&plugin](const YOnNotifyParams&) { plugin.InitProcessing(); });
-            grid.Add(box);
-            addText(YFormat(u"index{0}", i + 1), YFormat(u"{0}", i + 1));
-            for (int layout = 0; layout < 3; layout++)
-                addText(YFormat(u"{0}1{1}", 5 + layout, i + 1), YString(kSpeakers[i][layout]));
-        }
-    }
-};
 
 }  // namespace
 
 YArvenlabAudioEffectPlugin::SettingsWindow::SettingsWindow(YControl& owner, YArvenlabAudioEffectPlugin& plugin)
     : YWindow(&owner, u"Settings", YTranslate(u"Settings")), plugin_(plugin) {
-    KeepNoState(*this);
+    GetWindowOptions().savesFile = options.savesState = false;  // it shows live data
     SetHelp(YTranslate(kSettingsHelp));
     // In two columns: one below the other they would be higher than a laptop's screen.
     AddLayout<YLayoutLeft>();
@@ -208,12 +156,12 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::AddChannelModes() {
     auto& button =
         panel.AddChild<YButton>(u"SurroundSettings", YContentDataRef::FromText(YTranslate(u"Surround settings")),
                                 [this](const YOnClickParams&) { ShowSurroundSettings(); });
-    button.SetHelp(YTranslate(kSurroundHelp));
+    button.SetHelp(YTranslate(SurroundSettingsWindow::kHelp));
     panel.AddLayout<YLayoutTop>().Add(button);
 }
 
 void YArvenlabAudioEffectPlugin::SettingsWindow::ShowSurroundSettings() {
-    SurroundSettingsWindow(this, plugin_).ShowModal();
+    SurroundSettingsWindow(*this, plugin_).ShowModal();
 }
 
 void YArvenlabAudioEffectPlugin::SettingsWindow::AddAutomationProtection() {
