@@ -204,7 +204,7 @@ private:
     void WriteEntry(const YString& title, const YString& help, const YString& picture) {
         const bool holdsPicture = title.FindNoCase(u"<img") >= 0;
         const YString text = YHelpToHtml(title, Image(picture));
-        if (!text.IsEmpty())
+        if (!text.IsEmpty() || !picture.IsEmpty())
             Line(u"\n<h3>" + (holdsPicture ? YString() : Image(picture) + u" ") + text + u"</h3>");
         WriteParagraphs(help);
     }
