@@ -27,13 +27,17 @@ bool YDirectoryEnumerator::Next(YDirectoryEntry& entry) {
         const std::string_view name = found->d_name;
         if (name == "." || name == "..")
             continue;
-        struct stat status = {};
-        const int folder = dirfd(folder_.get());
-        fstatat(folder, found->d_name, &status, AT_SYMLINK_NOFOLLOW);
-        const bool isLink = S_ISLNK(status.st_mode);
+        // Most disks tell the kind with the name. To ask for every file takes long on a disk in the network.
+        const auto ask = [&](int flags) {
+            struct stat status = {};
+            fstatat(dirfd(folder_.get()), found->d_name, &status, flags);
+            return status.st_mode;
+        };
+        mode_t kind = found->d_type == DT_UNKNOWN ? ask(AT_SYMLINK_NOFOLLOW) : DTTOIF(found->d_type);
+        const bool isLink = S_ISLNK(kind);
         if (isLink)
-            fstatat(folder, found->d_name, &status, 0);
-        entry = {YPathFromBytes(name), S_ISDIR(status.st_mode), isLink};
+            kind = ask(0);
+        entry = {YPathFromBytes(name), S_ISDIR(kind), isLink};
         if (Accepts(entry))
             return true;
     }
