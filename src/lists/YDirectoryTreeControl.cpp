@@ -117,6 +117,21 @@ void YDirectoryTreeControl::SelectPath(const YString& path, bool notify) {
     EnsureVisible(*folder);
 }
 
+// Other disks than the first may sleep or be far away: only the one with the selected folder opens again.
+void YDirectoryTreeControl::RestoreState(const YXMLItem& item) {
+    const YWindowWriter lock(*this);
+    YXMLItem state(item);
+    if (GetRootPath().IsEmpty())
+        for (const auto& disk : state.GetSubItems())
+            if (disk->GetName() == u"item" && disk->GetAttribute(u"id") != u"/") {
+                disk->RemoveAllSubItems();
+                disk->SetAttributeInt(u"open", 0);
+            }
+    YTreeControlT::RestoreState(state);
+    if (GetSelected())
+        EnsureVisible(*GetSelected());
+}
+
 // The buttons.
 
 void YDirectoryTreeControl::AddDirectoryButtons() {

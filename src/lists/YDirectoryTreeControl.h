@@ -54,6 +54,8 @@ public:
     // of the user when the root is the machine.
     void AddDirectoryButtons();
 
+    void RestoreState(const YXMLItem& item) override;
+
 private:
     YDirectoryTreeDynamic* GetChangeable() const;  // the selected folder; null: nobody changes the root or a disk
     void CreateFolder();

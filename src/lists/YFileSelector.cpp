@@ -69,8 +69,9 @@ void YFileSelector::AddFiles(YControl& parent, const YFileSelectorParts& parts) 
     files_->onSelectionChanged.Forward(onFileClicked);
     const auto tell = [this](const YOnClickParams&) { onFileClicked.CallHandlers({.sender = this}); };
     files_->OnMouseClick(YMouseClick::Left).AddHandler(this, tell);
-    files_->OnMouseClick(YMouseClick::LeftDouble).AddHandler(this, [this](const YOnClickParams&) {
-        if (!GetSelectedFileName().IsEmpty())
+    files_->OnMouseClick(YMouseClick::LeftDouble).AddHandler(this, [this](const YOnClickParams& click) {
+        const YRect row = files_->GetItemRect(files_->GetSelected()).MovedBy(files_->GetWindowPosition());
+        if (row.Contains({click.x, click.y}) && !GetSelectedFileName().IsEmpty())
             onFileActivated.Post(YGlobalEventProcessor(), {.sender = this});
     });
 }

@@ -170,6 +170,11 @@ TEST_F(FileBrowser, FilesFollowFolderAndFilters) {
     desk.user.Click({row.x, row.y});
     desk.user.Click({row.x, row.y});
     desk.Pump();
+    desk.user.Advance(1000);
+    const YPoint below = row + YPoint{0, 3 * List().GetItemRect(2).Height()};
+    desk.user.Click({below.x, below.y});
+    desk.user.Click({below.x, below.y});
+    desk.Pump();
     EXPECT_EQ(heard, "folder file ");
     EXPECT_EQ(selector.GetSelectedFileName(), u"c.wav");
 

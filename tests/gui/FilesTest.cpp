@@ -68,6 +68,21 @@ TEST_F(FileDialogs, ClickedFilesGiveTheirNames) {
     EXPECT_EQ(dialog.GetFileName(), u"a.ypresets");
 }
 
+TEST_F(FileDialogs, DoubleClicksAskLikeOk) {
+    YFileDialog dialog(nullptr, u"dialog", YFileDialog::Mode::Save, u"Save", filters, PathOf(folder / "Music"));
+    dialog.GetWindowOptions().savesFile = false;
+    desk.user.WhenIdle([&] {
+        desk.user.Advance(200);
+        const YPoint list = YGetControl(dialog, u"FileList").GetScreenOrigin();
+        for (int i = 0; i < 2; i++)
+            desk.user.Click({list.x + 10, list.y + 10});
+    });
+    desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });  // "No"
+    desk.user.WhenIdle([&] { desk.user.Key(native::kEscape); });
+    EXPECT_EQ(dialog.ShowModal(), 2);
+    EXPECT_EQ(dialog.GetFileName(), u"a.ypresets");
+}
+
 TEST_F(FileDialogs, BeginInTheNearestFolderThatIsLeft) {
     YXMLItem state;
     state.SetAttribute(u"Path", PathOf(folder / "Music/gone/deeper"));
