@@ -121,13 +121,19 @@ void RefuseWholeDisks(const YString& folder) {
         YRaise(YErrorCode::Argument, u"The folder \"{0}\" is never deleted as a whole.", folder);
 }
 
-void DeleteFolder(const YString& folder, bool keepFolder) {
+bool DeleteFolder(const YString& folder, bool keepFolder, const std::function<bool()>& goesOn) {
     for (const YDirectoryEntry& entry : ReadFolder(folder)) {
+        if (goesOn && !goesOn())
+            return false;
         const YString path = YCombinePath(folder, entry.name);
-        entry.isFolder && !entry.isLink ? DeleteFolder(path, false) : YFile::Delete(path);
+        if (!entry.isFolder || entry.isLink)
+            YFile::Delete(path);
+        else if (!DeleteFolder(path, false, goesOn))
+            return false;
     }
     if (!keepFolder)
         YFile::RemoveDirectory(folder);
+    return true;
 }
 
 }  // namespace
@@ -249,14 +255,14 @@ void YFile::RemoveDirectory(const YString& path) {
         YRaise(u"Could not remove directory \"{0}\". {1}", path, YGetLastErrorText());
 }
 
-void YFile::DeleteTree(const YString& path, bool keepFolder) {
+bool YFile::DeleteTree(const YString& path, bool keepFolder, const std::function<bool()>& goesOn) {
     const YString folder = YMakeAbsolutePath(path);
     struct stat status;
     const bool isFolder = lstat(YPathToBytes(folder).c_str(), &status) == 0 && S_ISDIR(status.st_mode);
     if (!folder.IsEmpty() && !isFolder) {
         Delete(folder);  // a link goes, what it leads to stays
-        return;
+        return true;
     }
     RefuseWholeDisks(folder);
-    DeleteFolder(folder, keepFolder);
+    return DeleteFolder(folder, keepFolder, goesOn);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "io/YFileFilter.h"
 
 enum class YSystemFolder {
@@ -38,7 +40,8 @@ public:
     static void RemoveDirectory(const YString& path);                    // an empty one
     static YString FindBackupPath(const YString& path);  // the first free one of "file.bak", "file.bak2" …
     static YString BackUp(const YString& path);          // copies the file there and answers where that is
-    static void DeleteTree(const YString& path, bool keepFolder = false);  // refuses disks and the user's folder
+    // Refuses disks and the user's folder. Asks before each file whether it goes on; when not, the answer is false.
+    static bool DeleteTree(const YString& path, bool keepFolder = false, const std::function<bool()>& goesOn = {});
 
     // Opens a page, or a file by its full path, with the program that the user has chosen for it. Nothing happens
     // when there is none.

@@ -202,9 +202,14 @@ void YDirectoryTreeControl::DeleteSelected() {
     const YString question = u"Are you sure you want to delete directory \"{0}\" and all subdirectories?";
     if (!folder || !YAskToDelete(*this, question, folder->name))
         return;
+    const YControl& window = GetTopLevel();
     YShowFailure(*this, [&] {
-        YFile::DeleteTree(folder->GetFolderPath());
-        RemoveItem(*folder, true);
+        if (YDeleteFolder(*this, folder->GetFolderPath()))
+            return RemoveItem(*folder, true);
+        if (!YWindows::Get()->IsRegisteredWindow(&window))
+            return;
+        SetOpen(*folder, false);  // and forget what is gone
+        onSelectionChanged.Post(YGlobalEventProcessor(), {.sender = this});
     });
 }
 

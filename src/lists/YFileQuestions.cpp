@@ -1,8 +1,11 @@
 #include "lists/YFileQuestions.h"
 
+#include <chrono>
+
 #include "controls/YControl.h"
 #include "io/YFile.h"
 #include "io/YPath.h"
+#include "windows/YBackgroundJob.h"
 #include "windows/YEditTextDialog.h"
 #include "windows/YMessageBox.h"
 #include "windows/YWindows.h"
@@ -27,6 +30,18 @@ std::optional<YString> YAskFileName(YControl& owner, const YString& question, co
 bool YAskToDelete(YControl& owner, const YString& question, const YString& name) {
     const YControl& window = owner.GetTopLevel();
     return YMessageBoxQuestion(Ask(question, name), &owner, false) && YWindows::Get()->IsRegisteredWindow(&window);
+}
+
+bool YDeleteFolder(YControl& owner, const YString& path) {
+    using Clock = std::chrono::steady_clock;
+    constexpr auto kPatience = std::chrono::milliseconds(100);
+    const Clock::time_point start = Clock::now();
+    if (YFile::DeleteTree(path, false, [&] { return Clock::now() - start < kPatience; }))
+        return true;
+    const auto deleteRest = [path](const std::stop_token& cancel) {
+        YFile::DeleteTree(path, false, [&] { return !cancel.stop_requested(); });
+    };
+    return YBackgroundJob::Run(owner, {.text = YTranslate(u"Deleting the directory"), .run = deleteRest});
 }
 
 void YRenameInFolder(const YString& path, const YString& name) {

@@ -11,5 +11,9 @@ class YControl;
 std::optional<YString> YAskFileName(YControl& owner, const YString& question, const YString& name = {});
 bool YAskToDelete(YControl& owner, const YString& question, const YString& name);
 
+// Deletes a folder with all that is in it. What takes long is done while the host goes on, and can be cancelled. False:
+// some of it is left, or the window has been closed meanwhile. Raises like YFile::DeleteTree.
+bool YDeleteFolder(YControl& owner, const YString& path);
+
 // Gives a file or folder another name in the folder where it is. Raises when that is not possible.
 void YRenameInFolder(const YString& path, const YString& name);

@@ -50,7 +50,7 @@ void YFileSelector::AddFolders(YControl& parent, const YFileSelectorParts& parts
         folders_->SetCaption(YTranslate(u"Directory tree"), YCaptionType::Small);
     if (parts.folderButtons)
         folders_->AddDirectoryButtons();
-    folders_->onSelectionChanged.AddHandler(this, &YFileSelector::FollowFolder);
+    folders_->onSelectionChanged.AddHandler(this, &YFileSelector::Relist);
     folders_->onSelectionChanged.Forward(onFolderChanged);
     folders_->onSelectionChanged.Forward(onNotify);
 }

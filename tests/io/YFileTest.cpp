@@ -100,6 +100,21 @@ TEST(File, DeletingAFolderLeavesAloneWhatItLinksTo) {
     EXPECT_EQ(folder.CountFiles(), 1);
 }
 
+TEST(File, DeletingAFolderMayStopAndGoOn) {
+    const TestFolder folder;
+    std::filesystem::create_directories(folder / "tree/sub/deeper");
+    for (const char* name : {"tree/a", "tree/sub/b", "tree/sub/deeper/c"})
+        folder.WriteFile(name, "");
+    int stops = 0;
+    for (bool isDone = false; !isDone; stops += !isDone) {
+        int left = 3;  // with the two folders on the way, one file goes at least
+        isDone = YFile::DeleteTree(PathOf(folder, "tree"), false, [&] { return left-- > 0; });
+        EXPECT_EQ(isDone, !std::filesystem::exists(folder / "tree"));
+    }
+    EXPECT_GE(stops, 1);
+    EXPECT_LE(stops, 3);
+}
+
 TEST(File, NeverDeletesDisksOrTheUsersFolder) {
     const TestHome home;  // the test would destroy only this
     std::filesystem::create_directory_symlink(home / "home", home / "link");
