@@ -116,8 +116,8 @@ void RefuseWholeDisks(const YString& folder) {
     const std::string path = GetRealPath(folder);
     const bool holdsHome = path == "/" || (GetRealPath(GetHome()) + "/").starts_with(path + "/");
     const YStringList drives = YFile::GetDrives();
-    const auto isSame = [&](const YString& drive) { return YPathToBytes(drive) == path; };
-    if (holdsHome || std::ranges::any_of(drives, isSame))
+    const auto isInside = [&](const YString& drive) { return (YPathToBytes(drive) + "/").starts_with(path + "/"); };
+    if (holdsHome || std::ranges::any_of(drives, isInside))
         YRaise(YErrorCode::Argument, u"The folder \"{0}\" is never deleted as a whole.", folder);
 }
 

@@ -123,6 +123,11 @@ TEST(File, NeverDeletesDisksOrTheUsersFolder) {
                                 PathOf(home, ""), PathOf(home, "link/.")})
         EXPECT_THROW(YFile::DeleteTree(path), YException) << path;
     EXPECT_EQ(home.ReadFile("home/precious"), "1");
+
+    const auto neverStarts = [] { return false; };
+    for (const YString& drive : YFile::GetDrives())
+        for (YString path = drive; !path.IsEmpty(); path = YGetPathDirectory(path))
+            EXPECT_THROW(YFile::DeleteTree(path, false, neverStarts), YException) << path;
 }
 
 TEST(File, NeverDeletesTheWholeMachine) {
