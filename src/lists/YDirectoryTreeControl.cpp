@@ -26,7 +26,7 @@ YContentDataRef YDirectoryTreeDynamic::GetContent(const YControl&) const {
         root.Edit().font = YStdFont::Italic;
         return root;
     }
-    YContentDataRef content = YContentDataRef::FromText(name);
+    YContentDataRef content = YContentDataRef::FromText(YGetShownName(name));
     if (iconSize_ == 0)
         return content;
     content.Edit().picture = YStdIcon::Directory;

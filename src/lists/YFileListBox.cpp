@@ -8,11 +8,9 @@
 #include "windows/YMessageBox.h"
 
 YContentDataRef YFileListBoxItem::GetContent(const YControl&, bool) const {
-    if (!isFolder)
-        return YContentDataRef::FromText(shownText);
-    YContentDataRef content = YContentDataRef::FromTextAndPicture(shownText, YStdIcon::Directory);
-    if (icon)
-        content.Edit().picture = icon;
+    YContentDataRef content = YContentDataRef::FromText(YGetShownName(shownText));
+    if (isFolder)
+        content.Edit().picture = icon ? YContentData::Picture(icon) : YStdIcon::Directory;
     return content;
 }
 

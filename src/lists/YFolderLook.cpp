@@ -26,6 +26,11 @@ void FitInto(YBitmap& picture, int size) {
 
 }  // namespace
 
+YString YGetShownName(YString name) {
+    name.ReplaceChar(u'\n', u" ");
+    return name;
+}
+
 std::shared_ptr<const YBitmap> YLoadFolderIcon(const YString& folder, int size) {
     const auto file = FindFile(folder, u".directoryicon");
     if (!file)

@@ -8,6 +8,8 @@
 
 class YBitmap;
 
+YString YGetShownName(YString name);  // of a file or folder, as one line
+
 // Folders may hold two files that say how the file browser shows them. Whatever can't be read counts as missing.
 
 // The PNG picture ".directoryicon", reduced to a square of that size; null: none.

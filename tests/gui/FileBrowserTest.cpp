@@ -299,4 +299,5 @@ TEST_F(FileBrowser, ListsMayShowFoldersBehindTheFiles) {
     EXPECT_THAT(Listed(), testing::ElementsAre("a.ypresets", "b.ypresets", "c.wav", "Aa", "live"));
     list.SetSelected(3);
     EXPECT_EQ(list.GetSelectedPath(), u"");
+    EXPECT_EQ(YFileListBoxItem(u"two\nlines", u"two\nlines").GetContent(list, false)->GetText(), u"two lines");
 }
