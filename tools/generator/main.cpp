@@ -153,7 +153,7 @@ void SavePictures(YSignalGenerator generator, double scale, const YString& folde
         wait();
         const YControl& shown = *system.GetActiveWindow();
         YSaveDesktopPicture(user, shown.GetRect().MovedBy(shown.GetScreenOrigin()),
-                            YCombinePath(folder, YFormat(u"{0}-{1}.png", name, scale)));
+                            YCombinePath(folder, name + u".png"));
     };
     const auto saveOpened = [&](const YString& button, const YString& name, int skipped = 0) {
         Press(window, button, skipped);
