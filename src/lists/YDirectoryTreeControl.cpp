@@ -203,14 +203,14 @@ void YDirectoryTreeControl::DeleteSelected() {
     if (!folder || !YAskToDelete(*this, question, folder->name))
         return;
     const YControl& window = GetTopLevel();
-    YShowFailure(*this, [&] {
-        if (YDeleteFolder(*this, folder->GetFolderPath()))
-            return RemoveItem(*folder, true);
-        if (!YWindows::Get()->IsRegisteredWindow(&window))
-            return;
-        SetOpen(*folder, false);  // and forget what is gone
-        onSelectionChanged.Post(YGlobalEventProcessor(), {.sender = this});
-    });
+    bool isGone = false;
+    YShowFailure(*this, [&] { isGone = YDeleteFolder(*this, folder->GetFolderPath()); });
+    if (!YWindows::Get()->IsRegisteredWindow(&window))
+        return;
+    if (isGone)
+        return RemoveItem(*folder, true);
+    SetOpen(*folder, false);  // and forget what is gone: a failure may come after many files
+    onSelectionChanged.Post(YGlobalEventProcessor(), {.sender = this});
 }
 
 void YDirectoryTreeControl::ShowDrives() {
