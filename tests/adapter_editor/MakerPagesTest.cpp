@@ -2,7 +2,7 @@
 
 #include <thread>
 
-#include "adapter/editor/NoteWindow.h"
+#include "adapter/editor/NoteWindowWithAttachement.h"
 #include "adapter/editor/YSubmission.h"
 #include "adapter/editor/YUpdateCheck.h"
 #include "adapter_editor/EditorWindowsFixture.h"
@@ -112,6 +112,56 @@ TEST_F(MakerPages, KeepANoteUntilItHasArrived) {
     EXPECT_THAT(server.GetRequests()[1],
                 HasSubstr("email=a%40b%2Ec&text=Hello%20%26%20goodbye&subject=QUELLFORM%20%28PROG%29&hash="));
     EXPECT_EQ(YMakeSubmissionCheckCode(2026, maker), u"3026");
+}
+
+TEST_F(MakerPages, TakeThePresentSettingsAsAPreset) {
+    std::atomic<bool> isBroken = true;
+    const TestServer server([&](const TestServer::Client& client, const std::string&) {
+        client.Send(TestServer::Reply(isBroken ? "Full" : ""));
+    });
+    const std::string url = server.GetURL();
+    const YMaker maker{"Test", url.c_str(), "", 0};
+    YEdition edition = kFullEdition;
+    edition.maker = &maker;
+    TestPlugin plugin(edition);
+    plugin.SetParameter(plugin.FindParameterIndex(u"Processor 1 - Ratio"), 1);
+    NoteWindowWithAttachement form(window, plugin);
+    form.ShowModeless();
+    Pump();
+    const auto submit = [&] {
+        user.Advance(200);
+        Answer(native::kEscape);
+        Click(*Find(form, u"okbutton"));
+    };
+    auto& name = dynamic_cast<YEdit&>(*Find(form, u"name"));
+    name.SetText(u"\u017D & co");
+    submit();
+    EXPECT_EQ(message, "Full");
+    EXPECT_TRUE(form.IsWindowVisible());
+    EXPECT_EQ(name.GetText(), u"\u017D & co");
+    isBroken = false;
+    submit();
+    EXPECT_EQ(message, "Your preset has successfully been submitted.");
+    EXPECT_FALSE(form.IsWindowVisible());
+
+    ASSERT_EQ(server.GetRequests().size(), 2u);
+    const std::string& request = server.GetRequests()[1];
+    EXPECT_THAT(request, HasSubstr("email=&text=TESTING%20PRESET%0AName%3A%20%C5%BD%20%26%20co%0A&subject=QUELLFORM%20"
+                                   "%28PRESET%29&hash="));
+    EXPECT_THAT(request, HasSubstr("&attachementname=Quellformpresets20"));
+    const std::string mark = "&attachementhex=";
+    YMemoryStream stream;
+    stream.WriteHexText(YString(request.substr(request.find(mark) + mark.size())));
+    stream.Seek(0);
+    YXMLItem document;
+    document.Load(stream);
+    EXPECT_EQ(document.GetName(), u"TESTINGPRESET");
+    const YXMLItem& preset = *document.FindSubItem(u"preset");
+    EXPECT_EQ(preset.GetAttribute(u"name"), u"TEST \u017D & co");
+    EXPECT_EQ(document.FindSubItem(u"AUTHOR")->GetAttributes().size(), 1u);
+    TestPlugin other;
+    other.LoadPresetSettings(preset);
+    EXPECT_EQ(other.GetParameter(other.FindParameterIndex(u"Processor 1 - Ratio")), 1);
 }
 
 TEST_F(MakerPages, AreGreyWithoutAnAddress) {

@@ -11,8 +11,12 @@ void YSubmission::Post(const std::stop_token& cancel) const {
     YMD5Stream hash;
     hash.WriteString(checkCode + subject + email);
     hash.Finish();
-    const YHTTPStream::Fields form{
+    YHTTPStream::Fields form{
         {u"email", email}, {u"text", text}, {u"subject", subject}, {u"hash", hash.GetDigestHex()}};
+    if (!attachmentName.IsEmpty()) {
+        form.emplace_back(u"attachementname", attachmentName);
+        form.emplace_back(u"attachementhex", attachment);
+    }
     const std::string reply = YPostForm(address, form, cancel);
     if (!reply.empty())
         throw YException(YString(reply).Mid(0, kLongestMessage));

@@ -11,6 +11,8 @@ struct YSubmission {
     YString subject;
     YString text;
     YString email;  // of the user, for an answer
+    YString attachmentName = {};
+    YString attachment = {};  // its bytes as hexadecimal digits; only with a name
 
     // Raises when it has not arrived, also with the message of a server that refuses it.
     void Post(const std::stop_token& cancel) const;
