@@ -75,7 +75,11 @@ void YControl::EndWindow() {
         owned.CloseAll();
     }
     if (isNative) {
-        HideWindow();
+        if (isVisible_) {  // the controls don't hear of it: the values that they show are gone, too
+            ReleaseMouse();
+            GetSystem().Hide(*this);
+            isVisible_ = false;
+        }
         GetSystem().DestroyNativeWindow(*this);
         YWindows::Get()->RemoveWindow(*this);
         window_->isNative = false;
