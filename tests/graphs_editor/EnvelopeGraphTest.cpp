@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "controls/YCaptionButton.h"
 #include "controls/YCheckBox.h"
 #include "graphics/YDrawerToYBitmap.h"
 #include "graphs/editor/YEnvelopeEditorControl.h"
@@ -8,7 +9,9 @@
 #include "graphs/editor/YFillCurve.h"
 #include "gui/TestDesktop.h"
 #include "gui/TestTree.h"
+#include "lists/YListBox.h"
 #include "platform/window/Keys.h"
+#include "support/TestHome.h"
 
 using Kind = YSystemEvent::Kind;
 using Point = YEnvelope::Point;
@@ -430,4 +433,42 @@ TEST(EnvelopeEditorControl, HasAxesForTheRangesOfItsCurve) {
     EXPECT_TRUE(desktop.editor.IsEnabled());
     desktop.editor.SetEnvelope(nullptr);
     EXPECT_FALSE(desktop.editor.IsEnabled());
+}
+
+TEST(EnvelopePresets, KeepCurvesOfTheSameRanges) {
+    const TestHome home;
+    TestDesktop desktop;
+    TestWindow window;
+    YEnvelope curve;
+    curve.SetLine(0, 1);
+    auto& editor = window.AddChild<YEnvelopeEditorControl>(u"editor", &curve);
+    editor.AddPresetButtons(window);
+    window.Open();
+    int changes = 0;
+    editor.onNotify.AddHandler(&window, [&](const YOnNotifyParams&) { changes++; });
+    const auto press = [&](const YString& name) {
+        for (const auto& button : window.GetExtraCaptionButtons())
+            if (button->name == name)
+                button->OnStyleButtonClick(window, false);
+        desktop.user.Advance(200);
+        desktop.Pump();
+    };
+    const auto getList = [&]() -> YListBoxBase& {
+        return dynamic_cast<YListBoxBase&>(*MenuDesktop::Find(*desktop.windows.GetWindows().back(), u"listbox"));
+    };
+    const auto open = [&] {  // answers how many presets there are to choose from
+        press(u"presetbutton");
+        return getList().GetItemCount();
+    };
+    EXPECT_EQ(open(), 0);
+    desktop.Click(*MenuDesktop::Find(getList(), u"add"));
+    curve.SetLine(1, 0);
+    press(u"presetnext");
+    EXPECT_EQ(curve.points.front().y, 0);
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(open(), 1);
+    desktop.user.Key(native::kEscape);
+    desktop.Pump();
+    curve.maxY = 2;
+    EXPECT_EQ(open(), 0);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "graphs/editor/YEnvelopeGraph.h"
+#include "presets/YPresetManagerT.h"
 
 // A curve with percent axes, for other windows. Changes are told by onNotify.
 class YEnvelopeEditorControl : public YControl {
@@ -10,10 +11,13 @@ public:
 
     YEnvelopeGraph& GetGraph() { return graph_; }
     void SetEnvelope(YEnvelope* envelope, YLock* dataLock = nullptr);
+    // For the presets of curves, in the caption bar of this control or of one around it.
+    void AddPresetButtons(YControl& captioned);
 
 private:
     YEnvelopeGraph graph_;
     std::unique_ptr<YAxisRendererPercents> xAxis_;
     std::unique_ptr<YAxisRendererPercents> yAxis_;
     YGraphEditor& editor_;
+    YPresetManagerT<YEnvelopeGraph> presetManager_{graph_, u"yenvelope"};
 };

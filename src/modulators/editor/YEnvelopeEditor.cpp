@@ -2,14 +2,12 @@
 
 #include "controls/YDialogButtons.h"
 #include "controls/YWindowRecord.h"
-#include "presets/editor/YPresetButtons.h"
 
 YEnvelopeEditor::YEnvelopeEditor(YControl* owner, YString name, const YString& caption, YEnvelope& envelope,
                                  YLock* dataLock)
     : YWindow(owner, std::move(name), caption),
       editor_(AddChild<YEnvelopeEditorControl>(u"Editor", &envelope, dataLock)),
-      before_(editor_.GetGraph().CopyEnvelope()),
-      presetManager_(editor_.GetGraph(), u"yenvelope") {
+      before_(editor_.GetGraph().CopyEnvelope()) {
     options.savesChildren = false;  // the curve is its owner's
     SetHelp(
         YTranslate(u"<name>Envelope editor</name> lets you draw a curve. It takes effect while you draw; "
@@ -18,7 +16,7 @@ YEnvelopeEditor::YEnvelopeEditor(YControl* owner, YString name, const YString& c
     const YOkCancelButtons buttons(*this);
     SetClientControl(&editor_);
     editor_.onNotify.Forward(onNotify);
-    YAddPresetButtons(*this, presetManager_);
+    editor_.AddPresetButtons(*this);
 }
 
 void YEnvelopeEditor::OnClosed() {

@@ -2,7 +2,6 @@
 
 #include "controls/YWindow.h"
 #include "graphs/editor/YEnvelopeEditorControl.h"
-#include "presets/YPresetManagerT.h"
 
 // Edits a drawn curve, which changes at once; every answer but Ok puts back what was there before. Shown by
 // ShowModeless. Changes are told by onNotify.
@@ -16,5 +15,4 @@ public:
 private:
     YEnvelopeEditorControl& editor_;
     const YEnvelope before_;
-    YPresetManagerT<YEnvelopeGraph> presetManager_;
 };

@@ -10,7 +10,6 @@
 #include "modulators/editor/YSampleDialog.h"
 #include "modulators/editor/YSignalGeneratorEditor.h"
 #include "modulators/editor/YSignalGeneratorHelp.h"
-#include "presets/editor/YPresetButtons.h"
 #include "windows/YMessageBox.h"
 
 namespace Help = YSignalGeneratorHelp;
@@ -133,8 +132,8 @@ void YSignalGeneratorEditorAdvanced::AddTransformation(YLayout& row, const YStri
     button->switched = enabled;
     button->onClick.AddHandler(this, [this](const YOnNotifyParams&) { editor_.FinishEdit(); });
     control.AddCaptionButton(std::move(button));
-    auto& transformation = *transformations_.emplace_back(std::make_unique<Transformation>(control, enabled));
-    YAddPresetButtons(control, transformation.presetManager);
+    control.AddPresetButtons(control);
+    transformations_.push_back({control, enabled});
 }
 
 void YSignalGeneratorEditorAdvanced::Actualise() {
@@ -145,8 +144,8 @@ void YSignalGeneratorEditorAdvanced::Actualise() {
 }
 
 void YSignalGeneratorEditorAdvanced::UpdateEnabledPanels() {
-    for (const auto& transformation : transformations_)
-        transformation->control.SetChildrenEnabled(transformation->isEnabled.Get());
+    for (const Transformation& transformation : transformations_)
+        transformation.control.SetChildrenEnabled(transformation.isEnabled.Get());
     const YSignalGenerator& generator = editor_.GetGenerator();
     const YLockGuard lock(generator.GetLock());
     customSample_->SetChildrenEnabled(!generator.settings.customCycle.empty());

@@ -3,7 +3,6 @@
 #include "controls/YWindow.h"
 #include "graphs/editor/YEnvelopeEditorControl.h"
 #include "io/YUnitValues.h"
-#include "presets/YPresetManagerT.h"
 
 class YControlValue;
 class YPanel;
@@ -20,7 +19,6 @@ private:
     struct Transformation {
         YEnvelopeEditorControl& control;
         YValueRef<bool> isEnabled;
-        YPresetManagerT<YEnvelopeGraph> presetManager{control.GetGraph(), u"yenvelope"};
     };
 
     YPanel& AddPanel(YControl& container, const YString& name, const YString& caption, const YString& help);
@@ -38,5 +36,5 @@ private:
     YSignalGeneratorEditor& editor_;
     YPanel* customSample_ = nullptr;
     std::vector<YControlValue*> values_;
-    std::vector<std::unique_ptr<Transformation>> transformations_;
+    std::vector<Transformation> transformations_;
 };
