@@ -145,7 +145,7 @@ TEST_F(MakerPages, TakeThePresentSettingsAsAPreset) {
     EXPECT_FALSE(form.IsWindowVisible());
 
     ASSERT_EQ(server.GetRequests().size(), 2u);
-    const std::string& request = server.GetRequests()[1];
+    const std::string request = server.GetRequests()[1];
     EXPECT_THAT(request, HasSubstr("email=&text=TESTING%20PRESET%0AName%3A%20%C5%BD%20%26%20co%0A&subject=QUELLFORM%20"
                                    "%28PRESET%29&hash="));
     EXPECT_THAT(request, HasSubstr("&attachementname=Quellformpresets20"));
