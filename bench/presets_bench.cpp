@@ -1,14 +1,21 @@
-// rooms: presets
+// rooms: gui
 // What a user with 20,000 presets in 100 folders waits for. Guides on a quiet machine: the next preset 0.25 s, storing
-// one 0.5 s.
+// one 0.5 s, their window 0.4 s, and another folder in it 20 ms.
 #include <benchmark/benchmark.h>
 
 #include <random>
 
 #include "io/YPath.h"
+#include "platform/window/Keys.h"
+#include "platform/window/MemoryBackend.h"
 #include "presets/YPresetDocument.h"
 #include "presets/YPresetManagerT.h"
+#include "presets/editor/PresetWindow.h"
+#include "presets/editor/YPresetButtons.h"
+#include "style/YTexturedStyle.h"
 #include "support/TestHome.h"
+#include "windows/YWindowSystemNative.h"
+#include "windows/YWindows.h"
 
 namespace {
 
@@ -79,6 +86,41 @@ void ReplacePreset(benchmark::State& state) {
     });
 }
 BENCHMARK(ReplacePreset)->Unit(benchmark::kMillisecond);
+
+struct Desk {
+    YControl& Open(YPresetManagerBase& manager) {
+        YOpenPresetWindow(editor, manager);
+        windows.GetSystem().ProcessPendingMessages();
+        return dynamic_cast<YControl&>(*manager.window);
+    }
+
+    YWindows windows{std::make_unique<YWindowSystemNative>(std::make_unique<native::MemoryBackend>()),
+                     std::make_unique<YTexturedStyle>()};
+    YWindow editor{nullptr, {}, u"Editor"};
+};
+
+void OpenWindow(benchmark::State& state) {
+    Measure(state, [](YPresetManagerBase& manager) {
+        Desk desk;
+        desk.Open(manager);
+        manager.window.reset();
+    });
+}
+BENCHMARK(OpenWindow)->Unit(benchmark::kMillisecond);
+
+void ChooseFolder(benchmark::State& state) {
+    static ManyPresets presets;
+    Desk desk;
+    YControl& window = desk.Open(presets.manager);
+    YControl& splitter = *window.GetClientControl();
+    splitter.GetChildren().front()->SetFocus();
+    for (auto _ : state) {
+        window.SendSystemEvent({.kind = YSystemEvent::Kind::KeyDown, .key = native::kDown});
+        desk.windows.GetSystem().ProcessPendingMessages();
+    }
+    presets.manager.window.reset();
+}
+BENCHMARK(ChooseFolder)->Unit(benchmark::kMillisecond)->Iterations(kFolders - 1);
 
 }  // namespace
 
