@@ -168,7 +168,10 @@ int YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart() {
     return YGuard("YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart", 0, [this] {
         const int mixed = presetManager.GenerateRandomPreset();
         if (mixed > 0)
-            SendChangesToHost([this] { GetEffect().RandomizeModulators(); });
+            SendChangesToHost([this] {
+                GetEffect().RandomizeModulators();
+                GetEffect().RandomizeGroups();
+            });
         return mixed;
     });
 }

@@ -2,6 +2,7 @@
 
 #include "core/YRandom.h"
 #include "modulators/YSignalGenerator.h"
+#include "plugin/YPresetManagerPluginGroupBase.h"
 
 intptr_t YPlugin::Dispatch(YPluginOpcode opcode, const YPluginNotifyParams& block) {
     switch (opcode) {
@@ -54,6 +55,12 @@ void YPlugin::CreateEditor(YControl* graphs, YPluginParameters* panel) {
     editor_.reset();
     if (graphs && makeEditor_)
         editor_ = makeEditor_(*this, panel, *graphs);
+}
+
+void YPlugin::DestroyEditor() {
+    editor_.reset();
+    for (const auto& [group, presets] : groupPresets_)
+        presets->window.reset();
 }
 
 void YPlugin::CommitValues() {
@@ -114,6 +121,20 @@ void YPlugin::RandomizeModulators() {
         static_cast<YSignalGenerator&>(*special.object).presets.GenerateRandomPreset();
         RequestUpdate();
     }
+}
+
+void YPlugin::AddGroupPresets(int group, YString prefix) {
+    groupPresets_[group] = std::make_unique<YPresetManagerPluginGroupBase>(*this, group, std::move(prefix));
+}
+
+YPresetManagerBase* YPlugin::FindGroupPresets(int group) const {
+    const auto found = groupPresets_.find(group);
+    return found == groupPresets_.end() ? nullptr : found->second.get();
+}
+
+void YPlugin::RandomizeGroups() {
+    for (const auto& [group, presets] : groupPresets_)
+        presets->GenerateRandomPreset();
 }
 
 void YPlugin::RunPendingUpdate() {

@@ -1,12 +1,14 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 
 #include "core/YEventTarget.h"
 #include "core/YLock.h"
 #include "plugin/YPluginCallback.h"
 #include "plugin/YPluginDescription.h"
+#include "presets/YPresetManagerBase.h"
 
 class YControl;
 class YPlugin;
@@ -31,7 +33,7 @@ public:
     // The effect's own editor. Whoever makes the effect knows what it looks like. GUI thread.
     void SetEditorMaker(YMakeEffectEditor make) { makeEditor_ = make; }
     void CreateEditor(YControl* graphs, YPluginParameters* panel);  // in place of an earlier one
-    void DestroyEditor() { editor_.reset(); }                       // before the controls that it was made for
+    void DestroyEditor();                                           // before the controls that it was made for
     YObject* GetEditor() const { return editor_.get(); }
     bool IsEditorOpen() const { return description_.state->editorOpen; }  // somebody looks; any thread
 
@@ -43,7 +45,10 @@ public:
     virtual void StoreGroup(int start, YXMLItem& item) const;  // a group header and what follows it
     virtual void LoadGroup(int start, const YXMLItem& item);
     virtual void Morph(double amount);  // moves all randomisable parameters at random; 1 draws them anew
-    void RandomizeModulators();         // some get a mixture of their presets; reads files
+    // These read files. Modulators and groups with presets get a mixture of them; not all modulators each time.
+    void RandomizeModulators();
+    void RandomizeGroups();
+    YPresetManagerBase* FindGroupPresets(int group) const;  // null for a group without
     void CommitValues();
 
     // Parameters that change while the sound runs ask for an update; it happens once, before the next block.
@@ -53,6 +58,8 @@ public:
     void NotifyHost(YPluginNotification notification, int value = 0) const;
 
 protected:
+    void AddGroupPresets(int group, YString prefix);  // of the document's name
+
     YPluginDescription description_;
 
 private:
@@ -62,4 +69,5 @@ private:
     YRelaxed<bool> updatePending_ = false;
     YMakeEffectEditor makeEditor_ = nullptr;
     std::unique_ptr<YObject> editor_;
+    std::map<int, std::unique_ptr<YPresetManagerBase>> groupPresets_;
 };

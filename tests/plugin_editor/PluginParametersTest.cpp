@@ -12,6 +12,8 @@
 #include "gui/TestTree.h"
 #include "plugin/editor/YParameterColumns.h"
 #include "plugin/editor/YPluginParameters.h"
+#include "presets/editor/YPresetButtons.h"
+#include "support/TestHome.h"
 
 namespace {
 
@@ -43,6 +45,7 @@ struct TestEffect : YPlugin {
         records[kHidden].hidden = true;
         records[kExpert].SetFloat(u"Expert", u"expert", u"", 0, 1, 0, YUnit::Percent);
         records[kExpert].hidden = true;
+        AddGroupPresets(kTone, u"Tone");
     }
     void OnParameterChange(int index) override { heard.push_back(index); }
     YParameterInfo& operator[](int index) { return description_.parameters[index]; }
@@ -325,4 +328,34 @@ TEST(PluginParameters, BeginAColumnWhereAGroupDoesNotFit) {
         }
         EXPECT_EQ(found, columns);
     }
+}
+
+TEST(PluginParameters, KeepGroupsAsPresets) {
+    const TestHome home;
+    PanelDesk desk;
+    desk.Open();
+    std::vector<YString> buttons;
+    for (const auto& button : desk.panel.GetGroup(kTone)->GetExtraCaptionButtons())
+        buttons.push_back(button->name);
+    EXPECT_THAT(buttons, testing::ElementsAre(u"Random", u"presetbutton"));
+    EXPECT_FALSE(desk.effect.FindGroupPresets(kGate));
+
+    YPresetManagerBase& presets = *desk.effect.FindGroupPresets(kTone);
+    desk.effect[kLevel].SetValue(7);
+    desk.effect[kDepth].SetValue(0.5);
+    presets.StoreNewPreset(u"Loud");
+    presets.StoreNewPreset(u"Loud, too");
+    for (const bool isRandom : {false, true}) {
+        desk.effect[kLevel].SetValue(1);
+        desk.effect[kDepth].SetValue(1);
+        if (isRandom)
+            desk.effect.RandomizeGroups();
+        else
+            presets.LoadPresetByIndex(0);
+        EXPECT_EQ(desk.effect[kLevel].value, 7);
+        EXPECT_EQ(desk.effect[kDepth].value, 1) << "of another group";
+    }
+    YOpenPresetWindow(desk.window, presets);
+    desk.effect.DestroyEditor();
+    EXPECT_FALSE(presets.window);
 }

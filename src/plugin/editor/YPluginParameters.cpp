@@ -6,6 +6,7 @@
 #include "controls/YWindow.h"
 #include "controls/YWindowRecord.h"
 #include "plugin/editor/YParameterPage.h"
+#include "presets/editor/YPresetButtons.h"
 
 using Panel = YParameterInfo::Panel;
 
@@ -48,6 +49,12 @@ void YPluginParameters::Build() {
             AddAdvancedButton();
         page_ = std::make_unique<YParameterPage>(*groups_, description.parameters, mode_, Panel::Main);
         ListenTo(*page_);
+        for (int i = 0; i < static_cast<int>(description.parameters.size()); i++)
+            if (YPresetManagerBase* presets = effect_->FindGroupPresets(i))
+                if (YControl* header = GetGroup(i)) {
+                    YAddRandomButton(*header, *presets);
+                    YAddPresetButtons(*header, *presets, {.hasNavigation = false});
+                }
     }
     effect_->CreateEditor(graphs_, this);
 }
