@@ -250,8 +250,10 @@ void X11Backend::HearMessage(const xcb_client_message_event_t& event, Input inpu
             report(input);
     } else if (event.type == connection_.Atom("_XEMBED")) {
         windows_.at(input.window).embedded = true;
-        input.kind = data[1] == kFocusIn ? Input::Kind::FocusIn : Input::Kind::FocusOut;
-        if (data[1] == kFocusIn || data[1] == kFocusOut)
+        const bool got = data[1] == kFocusIn;
+        const bool lost = data[1] == kFocusOut && !grabbed_;  // the host takes our grab of the keys for a loss
+        input.kind = got ? Input::Kind::FocusIn : Input::Kind::FocusOut;
+        if (got || lost)
             report(input);
     } else if (drop_.Hear(event) && event.type == connection_.Atom("XdndPosition")) {
         dropPoint_ = {static_cast<std::int16_t>(data[2] >> 16), static_cast<std::int16_t>(data[2] & 0xFFFF)};
