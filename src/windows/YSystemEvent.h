@@ -61,6 +61,7 @@ struct YSystemEvent {
     bool IsDoubleClick() const { return kind >= Kind::LeftDoubleClick && kind <= Kind::MiddleDoubleClick; }
     // The button of the three kinds above.
     native::Button GetButton() const;
+    YSystemEvent AsPress() const;  // the same button going down, for those who don't know a double click
     // Whole notches; a wheel that reports less than one gives a step of its direction.
     int GetWheelSteps() const;
 };

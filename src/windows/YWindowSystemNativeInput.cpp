@@ -131,8 +131,7 @@ std::intptr_t YWindowSystemNative::HandleMouse(YControl& window, const native::M
         return 1;
     if (!event.IsDoubleClick() || ControlOf(message.window) != &window)
         return 0;
-    event.kind = WithButton(Kind::LeftDown, message.button);
-    return window.SendSystemEvent(event);
+    return window.SendSystemEvent(event.AsPress());
 }
 
 // An inactive window only hears presses, which make it active, unless it wants more.

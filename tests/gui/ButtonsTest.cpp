@@ -48,6 +48,32 @@ TEST(Buttons, ClickByMouseAndByEnter) {
     EXPECT_EQ(row.clicked.size(), 3u) << "released elsewhere";
 }
 
+TEST(Buttons, QuickClicksDoNotReachWhatIsBehindThem) {
+    struct Graph : YControl {
+        using YControl::YControl;
+        bool ProcessSystemEvent(const YSystemEvent& event) override {
+            presses += event.IsPress() || event.IsDoubleClick();
+            return true;
+        }
+        int presses = 0;
+    };
+    TestTree tree({100, 20});
+    Graph& graph = tree.root.AddChild<Graph>(u"graph");
+    YButton& button = graph.AddChild<YButton>(u"zoom in", YContentDataRef());
+    int clicks = 0;
+    button.onClick.AddHandler(&tree.root, [&](const YOnClickParams&) { clicks++; });
+    tree.root.SetClientControl(&graph);
+    graph.SetClientControl(&button);
+    tree.Show();
+    tree.Click({10, 10});
+    tree.Send(Kind::LeftDoubleClick, {10, 10});
+    tree.Send(Kind::LeftUp, {10, 10});
+    YGlobalEventProcessor().ProcessPending();
+    EXPECT_EQ(clicks, 2);
+    EXPECT_EQ(graph.presses, 0);
+    EXPECT_FALSE(graph.IsPressed(native::Button::Left));
+}
+
 TEST(Buttons, TheDefaultButtonTakesTheEnterThatNobodyWants) {
     ButtonRow row(2);
     YControl& other = row.root.AddChild<YControl>(u"other");
