@@ -143,6 +143,40 @@ TEST(EnvelopeGraph, SelectsByRectangleAndMovesTheSelection) {
     EXPECT_EQ(window.curve.points.size(), 2u) << "the ends stay";
 }
 
+TEST(EnvelopeGraph, LeavesTheNeighboursOfADraggedPointAlone) {
+    CurveWindow window({{0, 0.2}, {0.2, 0.3}, {0.4, 0.4}, {0.6, 0.5}, {0.8, 0.6}, {1, 0.7}});
+    const std::vector<Point> before = window.curve.points;
+    window.Send(Kind::LeftDown, window.At(0.8, 0.6));
+    for (double x : {0.7, 0.1, 0.3, 0.1})
+        window.Send(Kind::MouseMove, window.At(x, 0.9));
+    window.Send(Kind::LeftUp, window.At(0.1, 0.9));
+    ASSERT_EQ(window.curve.points.size(), 6u);
+    EXPECT_NEAR(window.curve.points[4].x, 0.6, kPixel);
+    EXPECT_NEAR(window.curve.points[4].y, 0.9, kPixel);
+    for (int i : {0, 1, 2, 3, 5})
+        EXPECT_EQ(window.curve.points[i], before[i]) << i;
+
+    window.curve.points = before;
+    for (int i : {3, 4})
+        window.curve.points[i].flags |= Point::Selected;
+    window.Send(Kind::LeftDown, window.At(0.8, 0.6));
+    for (double x : {0.7, 0.5, 0.3})
+        window.Send(Kind::MouseMove, window.At(x, 0.6));
+    window.Send(Kind::LeftUp, window.At(0.3, 0.6));
+    std::erase_if(window.curve.points, [](const Point& point) { return point.Has(Point::Selected); });
+    EXPECT_EQ(window.curve.points, (std::vector{before[0], before[1], before[2], before[5]})) << "a selection passes";
+}
+
+TEST(EnvelopeGraph, BelongsToItsPlot) {
+    CurveWindow window;
+    const YRect& plot = window.editor.GetPlot();
+    for (YPoint place : {YPoint{plot.left - 3, plot.top + 50}, YPoint{plot.left + 50, plot.bottom + 3}}) {
+        window.DoubleClick(place);
+        EXPECT_EQ(window.curve.points.size(), 5u) << place.x << " " << place.y;
+        EXPECT_FALSE(window.graph.IsDragging());
+    }
+}
+
 TEST(EnvelopeGraph, BendsASegmentByItsHandle) {
     const struct {
         YEnvelopePointType type;

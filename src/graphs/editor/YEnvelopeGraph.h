@@ -101,7 +101,7 @@ private:
 
     // YEnvelopeGraphEdit.cpp. Those with a curve run under its lock.
     void DragTo(YGraphEditor& editor, const YSystemEvent& event);
-    void DragPoints(const YGraphEditor& editor, YEnvelope& envelope, const YSystemEvent& event) const;
+    void DragPoints(const YGraphEditor& editor, YEnvelope& envelope, const YSystemEvent& event);
     void DragCurvature(YEnvelope& envelope, YPoint place) const;
     void DragSegment(const YGraphEditor& editor, YEnvelope& envelope, const YSystemEvent& event) const;
     void DragSmoothing(YEnvelope& envelope, YPoint place) const;

@@ -11,6 +11,7 @@ using Point = YEnvelope::Point;
 constexpr int kReach = 3;            // pixels that a stroke covers beside the pointer
 constexpr double kFine = 0.0001;     // of the range, for each pixel of a fine drag
 constexpr double kBendStep = 0.005;  // of a curvature, for each pixel
+constexpr double kGap = 1e-10;       // in x, between a dragged point and its neighbours
 constexpr double kFlat = 1e-20;      // what is smaller can't be divided by
 
 bool IsFree(const Point& point) { return !(point.flags & (Point::FixedX | Point::FixedY | Point::Locked)); }
@@ -42,7 +43,7 @@ void YEnvelopeGraph::DragTo(YGraphEditor& editor, const YSystemEvent& event) {
         EndDrag();
 }
 
-void YEnvelopeGraph::DragPoints(const YGraphEditor& editor, YEnvelope& envelope, const YSystemEvent& event) const {
+void YEnvelopeGraph::DragPoints(const YGraphEditor& editor, YEnvelope& envelope, const YSystemEvent& event) {
     const YGraphRanges ranges = GetRanges();
     const Point held = envelope.points[drag_.index];
     YPointF target = ToValues(editor, event.point, true);
@@ -51,19 +52,30 @@ void YEnvelopeGraph::DragPoints(const YGraphEditor& editor, YEnvelope& envelope,
         const double y = (last_.y - event.point.y) * kFine * (ranges.maxY - ranges.minY);
         target = {std::clamp(held.x + x, ranges.minX, ranges.maxX), std::clamp(held.y + y, ranges.minY, ranges.maxY)};
     }
+    std::vector<Point>& points = envelope.points;
+    if (drag_.kind == Drag::Kind::Point) {
+        const double from = drag_.index > 0 ? points[drag_.index - 1].x + kGap : ranges.minX;
+        const double to = drag_.index + 1 < std::ssize(points) ? points[drag_.index + 1].x - kGap : ranges.maxX;
+        target.x = from <= to ? std::clamp(target.x, from, to) : held.x;
+    }
     const auto move = [&](Point& point) {
         if (point.Has(Point::Locked))
             return;
         if (!held.Has(Point::FixedX) && !point.Has(Point::FixedX))
-            point.x += target.x - held.x;
+            point.x = std::clamp(point.x + target.x - held.x, envelope.minX, envelope.maxX);
         if (!held.Has(Point::FixedY) && !point.Has(Point::FixedY))
             point.y += target.y - held.y;
     };
     if (drag_.kind == Drag::Kind::Point)
-        return move(envelope.points[drag_.index]);
-    for (Point& point : envelope.points)
+        return move(points[drag_.index]);
+    for (Point& point : points)
         if (point.Has(Point::Selected))
             move(point);
+
+    // A selection passes the other points, which stay where they are.
+    const Point moved = points[drag_.index];
+    std::ranges::stable_sort(points, {}, &Point::x);
+    drag_.index = static_cast<int>(std::ranges::find(points, moved) - points.begin());
 }
 
 void YEnvelopeGraph::DragCurvature(YEnvelope& envelope, YPoint place) const {

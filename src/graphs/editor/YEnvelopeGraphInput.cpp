@@ -41,6 +41,8 @@ std::optional<YStdCursor> YEnvelopeGraph::HitTest(const YGraphEditor& editor, YP
 }
 
 bool YEnvelopeGraph::HandleMouse(YGraphEditor& editor, const YSystemEvent& event) {
+    if ((event.IsPress() || event.IsDoubleClick()) && !editor.GetPlot().Contains(event.point))
+        return false;  // the axes belong to nobody
     const auto remember = [&](bool handled) {
         last_ = event.point;
         return handled;
