@@ -13,6 +13,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Initialize(const YEdition& edition,
     edition_ = &edition;
     productName = YString(edition.productName);
     effectHost_ = std::make_unique<YAudioEffectPluginHost>(effect);
+    effectHost_->onEdit = [this] { userEdits.Raise(); };
     GetEffect().SetLock(locks.state);
     YPluginDescription& description = effectHost_->GetDescription();
     description.state = &processingState_;

@@ -141,6 +141,7 @@ YMultiParameterSettings YMultiParameter::GetSettings() const {
 
 void YMultiParameter::Edit(const std::function<void(YMultiParameterSettings&)>& change) {
     Changes changes;
+    plugin_.userEdits.Raise();
     {
         YLockGuard guard(plugin_.locks.state);
         change(settings_);
@@ -188,6 +189,7 @@ void YMultiParameter::Paste() {
     settings.value = hostParameters_[kValue].record.value;
     settings.Serialize(archive);
     Load(std::move(settings));
+    plugin_.userEdits.Raise();
     SendToHost();
 }
 

@@ -54,6 +54,7 @@ private:
     void TellMove(int index, double position) override { PerformEdit(GetId(index), position); }
     void TellEnd(int index) override { YPluginBase::EndEdit(GetId(index)); }
     void TellLatency() override { RestartComponent(Vst3::kLatencyChanged); }
+    void TellChange() override { SetDirty(); }
     void TellSize(YAudioPluginEditor::Size size) override;
 
     void AddBuses();

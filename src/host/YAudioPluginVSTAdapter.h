@@ -43,6 +43,7 @@ private:
     void TellMove(int index, double position) override { Automate(index, static_cast<float>(position)); }
     void TellEnd(int index) override { YPluginBase::EndEdit(index); }
     void TellLatency() override { SetLatency(plugin_->GetTotalLatency()); }
+    void TellChange() override { UpdateDisplay(); }
     void TellSize(YAudioPluginEditor::Size size) override;
 
     void LimitToStereo();

@@ -23,6 +23,8 @@ void YHostMessenger::SendToHost() noexcept {
                     [this](int index, double position) { TellMove(index, position); },
                     [this](int index) { TellEnd(index); });
         SendLatency();
+        if (stateChanged_.Exchange(false))
+            TellChange();
         if (const auto size = std::exchange(wishedSize_, std::nullopt))
             TellSize(*size);
     });

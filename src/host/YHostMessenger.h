@@ -30,6 +30,7 @@ public:
     void ReportLatency() final { latencyChanged_ = true; }
     void BeginEdit(int index) final { edits_.Hold(index, true); }
     void EndEdit(int index) final { edits_.Hold(index, false); }
+    void ReportChange() final { stateChanged_ = true; }
     void ChangeEditorSize(int width, int height) final { wishedSize_ = {width, height}; }
 
 protected:
@@ -43,6 +44,7 @@ protected:
     virtual void TellMove(int index, double position) = 0;
     virtual void TellEnd(int index) = 0;
     virtual void TellLatency() = 0;
+    virtual void TellChange() = 0;  // of the state, beside the parameters
     virtual void TellSize(YAudioPluginEditor::Size size) = 0;
 
     void SendToHost() noexcept;  // everything that waits
@@ -71,6 +73,7 @@ private:
     YHostEdits edits_;
     YRelaxed<bool> isSending_ = false;
     YRelaxed<bool> latencyChanged_ = false;
+    YRelaxed<bool> stateChanged_ = false;
     std::optional<YAudioPluginEditor::Size> wishedSize_;  // GUI thread
     std::atomic<std::thread::id> guiThread_;
     YRelaxed<bool> hasEventLoop_ = false;

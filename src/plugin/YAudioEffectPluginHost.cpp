@@ -21,7 +21,10 @@ intptr_t YAudioEffectPluginHost::Send(YPluginOpcode opcode) {
     return interface_(static_cast<YPlugin*>(effect_), static_cast<int32_t>(opcode), &block);
 }
 
-intptr_t YAudioEffectPluginHost::OnNotification(void* context, int32_t, YPluginNotifyParams*) {
-    static_cast<YAudioEffectPluginHost*>(context)->changes.Raise();
+intptr_t YAudioEffectPluginHost::OnNotification(void* context, int32_t opcode, YPluginNotifyParams*) {
+    auto& host = *static_cast<YAudioEffectPluginHost*>(context);
+    host.changes.Raise();
+    if (opcode == static_cast<int32_t>(YPluginNotification::Changed) && host.onEdit)
+        host.onEdit();
     return 0;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "plugin/YAudioEffectPlugin.h"
 #include "plugin/YChangeCounter.h"
 
@@ -17,6 +19,7 @@ public:
 
     // The effect changed parameters by itself: whoever shows them reads them again.
     YChangeCounter changes;
+    std::function<void()> onEdit;  // the user has changed something else of the effect. GUI thread.
 
 private:
     intptr_t Send(YPluginOpcode opcode);

@@ -267,6 +267,7 @@ void YAudioPlugin::SendAutomation(int index, double position) {
 
 // Some hosts make an automation lane of each parameter that they hear of.
 void YAudioPlugin::SendChangesToHost(const std::function<void()>& change) {
+    userEdits.Raise();
     if (!host)
         return change();
     const auto getPositions = [this] {

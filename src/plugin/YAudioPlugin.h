@@ -112,6 +112,7 @@ public:
     // What the editor's timer looks at.
     YChangeCounter stateLoads;
     YChangeCounter parameterChanges;  // then each adapter's TakeChanged tells which
+    YChangeCounter userEdits;         // of what no parameter shows; the host hears of them when the hand lets go
 
     // Settings of the processing. All but bypass take effect with the next InitProcessing.
     YRelaxed<bool> bypass = false;

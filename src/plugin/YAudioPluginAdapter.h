@@ -19,6 +19,9 @@ public:
     // moves nothing there. Each may come several times. GUI thread.
     virtual void BeginEdit(int index) = 0;
     virtual void EndEdit(int index) = 0;
+    // The user has changed something that no parameter shows, so the project is to be saved again. Not every format can
+    // tell. GUI thread.
+    virtual void ReportChange() {}
 
     // The editor wants another size by itself. When the host agrees, the editor hears of it by SetSize. GUI thread.
     virtual void ChangeEditorSize(int width, int height) = 0;

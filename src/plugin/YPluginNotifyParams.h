@@ -54,7 +54,7 @@ enum class YPluginOpcode : int32_t {
 };
 
 enum class YPluginNotification : int32_t {
-    Changed = 1,
+    Changed = 1,            // by the user, beside the parameters
     ParametersChanged = 2,  // many at once
     RefreshRows = 3,        // index, -1 for all
 };

@@ -38,6 +38,7 @@ private:
     }
     void TellEnd(int index) override { heard.push_back("end " + std::to_string(index)); }
     void TellLatency() override { heard.push_back("latency"); }
+    void TellChange() override { heard.push_back("change"); }
     void TellSize(YAudioPluginEditor::Size size) override { heard.push_back("size " + std::to_string(size.width)); }
 
     std::deque<double> edits_;

@@ -32,6 +32,7 @@ Editor::ControllerEditor(YControl& owner, YAudioEffectPluginToAudioPluginAdapter
     AddControllers();
     AddNotes();
     AddPresetSwitch();
+    ReportEdits();
     if (controller)
         controllers_->Select(*controller, true);
     // What was played before the window opened teaches nothing.
@@ -124,6 +125,7 @@ void Editor::AddPresetSwitch() {
     YAddEnableButton(*presetSwitch_, {[&stepper] { return stepper.enabled.Get(); },
                                       [this, &stepper](bool on) {
                                           stepper.enabled = on;
+                                          plugin_.userEdits.Raise();
                                           presetSwitch_->SetChildrenEnabled(on);
                                       }});
     YAddLearnButton(*presetSwitch_, &presetSwitchLearns_);
@@ -161,5 +163,6 @@ void Editor::LearnController(YMIDIControllers::LastPlayed::Message message) {
         return;
     plugin_.presetStepper.channel = message.channel;
     plugin_.presetStepper.source = message.number;
+    plugin_.userEdits.Raise();
     ShowValues();
 }

@@ -22,5 +22,6 @@ bool YShowChannelModeMenu(YAudioPlugin& plugin, YControl& owner) {
         return false;
     plugin.channelMode = static_cast<YChannelMode>(menu.GetChosenId());
     plugin.InitProcessing();
+    plugin.userEdits.Raise();
     return true;
 }

@@ -19,6 +19,7 @@ YControllerPanel::YControllerPanel(YControl* parent, const Texts& texts, YEditor
     YAddEnableButton(*this, {[this] { return isOn_.Get(); },
                              [this](bool on) {
                                  isOn_ = on;
+                                 plugin_.userEdits.Raise();
                                  SetChildrenEnabled(on);
                              }});
     AddList(YString(texts.listName));
@@ -88,6 +89,7 @@ void YControllerPanel::Learn(YMIDIControllers::LastPlayed::Message message) {
             continue;
         *records_[i].channel = message.channel;
         *records_[i].number = message.number;
+        plugin_.userEdits.Raise();
     }
     if (learns_[GetSelected()])
         Actualise();
@@ -104,6 +106,7 @@ void YControllerPanel::ChooseTarget() {
         *record.targetName = name;
         *record.target = *target;
     }
+    plugin_.userEdits.Raise();
     Actualise();
 }
 

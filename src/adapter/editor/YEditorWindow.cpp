@@ -80,6 +80,13 @@ void YEditorWindow::TellEditor() {
     stateLoads_++;  // not what others load meanwhile
 }
 
+void YEditorWindow::ReportEdits() {
+    VisitAll(*this, [this](YControl& control) {
+        if (dynamic_cast<YControlValue*>(&control))
+            control.onNotify.AddHandler(this, [this](const YOnNotifyParams&) { plugin_.userEdits.Raise(); });
+    });
+}
+
 int YEditorWindow::FindHostParameter(const YParameterInfo& record) const {
     for (const auto& automation : plugin_.GetAutomationAdapters())
         if (const auto* parameter = dynamic_cast<const ParameterMainBase*>(automation.get()))

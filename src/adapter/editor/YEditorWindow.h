@@ -28,6 +28,7 @@ protected:
     virtual void ShowMoved() {}         // the host or somebody else has moved parameters
     virtual void OnTick() {}
     void TellEditor();  // of an own change that it shows, too
+    void ReportEdits();  // of all controls that are there now: what they show is stored with the project
 
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
 

@@ -111,6 +111,7 @@ void YMultiParameterCell::Execute(int command) {
         return AttachController();
     if (command >= kMoveTo) {
         plugin_.multiParameters.Move(index_, command - kMoveTo);
+        plugin_.userEdits.Raise();
         plugin_.stateLoads.Raise();  // the others have changed, too
         return;
     }
@@ -123,5 +124,6 @@ void YMultiParameterCell::AttachController() {
     YShowFailure(*this, [this] {
         const YString name = plugin_.GetParameterID(GetMultiParameter().GetValueParameter().GetFirstIndex());
         YShowControllerEditor(*this, plugin_, plugin_.controllers.Attach(name));
+        plugin_.userEdits.Raise();
     });
 }

@@ -93,7 +93,10 @@ void YStateStrip::Follow() {
         states_->Invalidate();
 }
 
-void YStateStrip::OnCompensation() { plugin_.InitProcessing(); }
+void YStateStrip::OnCompensation() {
+    plugin_.InitProcessing();
+    plugin_.userEdits.Raise();
+}
 
 void YStateStrip::SetGain() {
     const YModifiers keys = GetKeyboardModifiers();

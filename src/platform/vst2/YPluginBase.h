@@ -87,6 +87,8 @@ protected:
     void SendEvents(YEventBlock& events) { CallHost(HostOpcode::ProcessEvents, 0, 0, events.Get()); }
     bool SizeWindow(int width, int height) { return CallHost(HostOpcode::SizeWindow, width, height) != 0; }
 
+    void UpdateDisplay() { CallHost(HostOpcode::UpdateDisplay); }  // hosts also take it for a change of the state
+
     // A control is moved: BeginEdit, any number of Automate, EndEdit.
     void BeginEdit(int parameter) { CallHost(HostOpcode::BeginEdit, parameter); }
     void Automate(int parameter, float value) { CallHost(HostOpcode::Automate, parameter, 0, nullptr, value); }

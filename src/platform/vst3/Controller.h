@@ -47,6 +47,17 @@ public:
     virtual tresult restartComponent(std::int32_t flags) = 0;
 };
 
+class IComponentHandler2 : public FUnknown {
+public:
+    using Parent = FUnknown;
+    static constexpr YUid iid{0xF040B4B3, 0xA36045EC, 0xABCDC045, 0xB4D5A2CC};
+
+    virtual tresult setDirty(TBool state) = 0;
+    virtual tresult requestOpenEditor(const char* name) = 0;
+    virtual tresult startGroupEdit() = 0;
+    virtual tresult finishGroupEdit() = 0;
+};
+
 enum RestartFlag : std::int32_t {
     kReloadComponent = 0x1,
     kIoChanged = 0x2,

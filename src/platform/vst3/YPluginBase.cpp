@@ -284,4 +284,9 @@ void YPluginBase::RestartComponent(RestartFlag what) {
         handler->restartComponent(what);
 }
 
+void YPluginBase::SetDirty() {
+    if (const YRef handler = Query<IComponentHandler2>(handler_.Get()))
+        handler->setDirty(1);
+}
+
 }  // namespace Vst3

@@ -70,6 +70,7 @@ protected:
     void PerformEdit(std::uint32_t id, double value);
     void EndEdit(std::uint32_t id);
     void RestartComponent(RestartFlag what);
+    void SetDirty();  // the state has changed beside the parameters; hosts that can't hear it don't
 
 public:
     // IPluginBase, for both sides

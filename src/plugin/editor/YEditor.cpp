@@ -61,6 +61,14 @@ void YAudioPlugin::YEditor::OnTimer() {
         TakeHostSize(hostSize_);  // the host has refused
     plugin_.ProcessUpdate();
     OnTick();
+    const YModifiers buttons = GetKeyboardModifiers();
+    if (!buttons.LeftButton() && !buttons.MiddleButton() && !buttons.RightButton())
+        TellUserEdits();
+}
+
+void YAudioPlugin::YEditor::TellUserEdits() {
+    if (plugin_.userEdits.HasChanged(toldEdits_))
+        plugin_.host->ReportChange();
 }
 
 void YAudioPlugin::YEditor::UpdateEdits() { HoldParameters(isAttached_ ? GetHeldParameters() : std::vector<int>()); }

@@ -35,6 +35,7 @@ private:
     void OnNativeResized(YSize before, YSize now) final;
     void BuildContent();
     void UpdateEdits();             // tells the host which controls are held
+    void TellUserEdits();           // and what else the user has changed
     YSize ChooseSize();             // that it begins with
     void TakeHostSize(YSize size);  // never answered by a wish
     void HoldParameters(std::vector<int> parameters);
@@ -45,4 +46,5 @@ private:
     YSize hostSize_;                   // of its place in the host's window
     int ticksToAnswer_ = 0;            // for the host, when it was asked for another
     std::vector<int> heldParameters_;  // as the host was told
+    uint32_t toldEdits_ = 0;
 };

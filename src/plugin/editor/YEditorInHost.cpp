@@ -55,6 +55,7 @@ bool YEditorInHost::AttachTo(uintptr_t hostWindow) {
     window_->isAttached_ = true;
     attachedEditors++;
     window_->hostSize_ = window_->GetSize();
+    window_->plugin_.userEdits.HasChanged(window_->toldEdits_);  // what was loaded meanwhile is nobody's edit
     window_->plugin_.SetEditorOpen(true);
     window_->SetTimer(kTickMs);
     window_->ShowWindow();
@@ -71,6 +72,7 @@ void YEditorInHost::Detach() {
     // In a turn, so that a question which a last handler asks can't keep the host waiting.
     GetDesktop().RunTurn([] { YGlobalEventProcessor().ProcessPending(); });
     EndDialogs(*window_);
+    window_->TellUserEdits();
     window_->plugin_.SetEditorOpen(false);
     window_->KillTimer();
     window_->HideWindow();
