@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 #include "signal/YVectorFloats.h"
 
@@ -16,10 +17,13 @@ void YAGCProcessor::Prepare(double sampleRate, int channels) {
     gain_ = 1.0;
 }
 
-void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples) {
+void YAGCProcessor::HandOver() { samplesToHandOver_ = input_.power.GetLength(); }
+
+double YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples) {
     constexpr float kLoudest = 10000;  // whoever sends more has failed, and the next sounds still want their digits
     if (channelCount == 0)
-        return;
+        return 0;
+    double sum = 0;
     std::array<float, 256> weighted, powers;
     for (int start = 0; start < samples; start += powers.size()) {
         const size_t count = std::min<size_t>(powers.size(), samples - start);
@@ -34,7 +38,9 @@ void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const f
         }
         YScaleFloats(powers, 1.0f / channelCount);
         power.Push({powers.data(), count});
+        sum += std::accumulate(powers.begin(), powers.begin() + count, 0.0);
     }
+    return sum / samples;
 }
 
 void YAGCProcessor::Process(const float* const* dry, float* const* output, int samples) {
@@ -47,17 +53,27 @@ void YAGCProcessor::Process(const float* const* dry, float* const* output, int s
             inputs[channel] = dry[channel] + start;
             outputs[channel] = output[channel] + start;
         }
-        input_.Measure(weighting_, inputs.data(), count);
-        output_.Measure(weighting_, outputs.data(), count);
-        LeadTo(ComputeGain(count), outputs.data(), count);
+        const double inputPower = input_.Measure(weighting_, inputs.data(), count);
+        const double gain = ComputeGain(count, inputPower, output_.Measure(weighting_, outputs.data(), count));
+        if (gain < gain_ / 2)  // what was raised in a pause ends with it, or the next hit would come far too loud
+            gain_ = gain;
+        LeadTo(gain, outputs.data(), count);
     }
 }
 
-double YAGCProcessor::ComputeGain(int samples) {
-    constexpr double silence = 1e-10;
-    const double in = std::max(0.0, input_.power.GetMean());
-    const double out = output_.power.GetMean();
-    const double gain = out < silence ? 1 : std::clamp(std::sqrt(in / out), 0.01, 100.0);
+double YAGCProcessor::ComputeGain(int samples, double inputPower, double outputPower) {
+    const auto getRatio = [](double in, double out) {
+        constexpr double silence = 1e-10;
+        return out < silence ? 1 : std::clamp(std::sqrt(std::max(in, 0.0) / out), 0.01, 100.0);
+    };
+    if (samplesToHandOver_ > 0) {  // the effect changes faster than its mean
+        samplesToHandOver_ -= samples;
+        for (Loudness* loudness : {&input_, &output_})
+            if (samplesToHandOver_ <= 0)
+                loudness->power.SetLength(loudness->power.GetLength());  // begins anew
+        return getRatio(inputPower, outputPower);
+    }
+    const double gain = getRatio(input_.power.GetMean(), output_.power.GetMean());
     if (samplesUntilRaise_ <= 0)
         return gain;
     samplesUntilRaise_ -= samples;

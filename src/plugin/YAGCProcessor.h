@@ -13,6 +13,8 @@ public:
     static constexpr int kMaxChannels = 8;
 
     void Prepare(double sampleRate, int channels);  // begins anew, at a gain of 1
+    // The effect itself becomes as loud as the gain has made it: meanwhile the gain goes back alike, without a burst.
+    void HandOver();
 
     // Measures both and makes the output as loud as the dry sound, which is the input, as late as the output.
     void Process(const float* const* dry, float* const* output, int samples);
@@ -24,19 +26,20 @@ public:
 
 private:
     struct Loudness {
-        void Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples);
+        double Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples);  // their power
 
         int channelCount = 0;
         YMovingAverage power;  // mean of all channels
         std::array<std::array<YIIRFilterState, 2>, kMaxChannels> filters;
     };
 
-    double ComputeGain(int samples);
+    double ComputeGain(int samples, double inputPower, double outputPower);
     void LeadTo(double gain, float* const* output, int samples);
 
     YIIRCascadeSmall weighting_;
     Loudness input_;
     Loudness output_;
     int samplesUntilRaise_ = 0;
+    int samplesToHandOver_ = 0;
     YRelaxed<double> gain_ = 1.0;
 };

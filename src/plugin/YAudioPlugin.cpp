@@ -101,6 +101,11 @@ double YAudioPlugin::GetAGCGain() const {
     return frame_.GetAGCGain();
 }
 
+void YAudioPlugin::HandOverAGC() {
+    YLockGuard guard(locks.state);
+    frame_.HandOverAGC();
+}
+
 void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* outputs, int samples, bool replace) noexcept {
     if (!outputs || !outputs[0])
         return;

@@ -123,6 +123,7 @@ public:
     std::array<YRelaxed<bool>, kBusStride> surroundChannels{true, true, true, true, true, true, true, true};
     YRelaxed<int> oversampling = 1;
     double GetAGCGain() const;  // 0 while nothing is measured
+    void HandOverAGC();         // the effect takes this gain over
 
     void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) override;
 

@@ -45,6 +45,7 @@ public:
     const Channels& GetChannels() const { return channels_; }
     int GetEffectChannelCount() const { return static_cast<int>(effectChannels_.size()); }
 
+    void HandOverAGC() { agc_.HandOver(); }
     void SetAGC(bool on, double windowSeconds);  // with each set-up; allocates when one of them is new
     void SetLatency(int ofTheEffect);            // before each block; allocates nothing
 

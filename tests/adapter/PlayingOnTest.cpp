@@ -138,3 +138,25 @@ TEST(PlayingOn, TheHostHearsOfANewLatencyWithTheNextBlock) {
         }
     }
 }
+
+// As "Set" does while AGC is on.
+TEST(PlayingOn, TheOutputGainTakesOverWhatAGCHasDone) {
+    TestLibrary library;
+    for (const double effectGain : {0.25, 4.0}) {
+        TestPlugin plugin;
+        Player player(plugin);
+        plugin.ApplyOutputGain(effectGain);
+        plugin.agc = true;
+        plugin.InitProcessing();
+        player.PlayTone(600);
+        const size_t start = player.output.size();
+        for (int clicks = 0; clicks < 2; clicks++) {
+            plugin.ApplyOutputGain(plugin.GetAGCGain());
+            plugin.HandOverAGC();
+            player.PlayTone(200);
+        }
+        EXPECT_GT(Look(player.output, start).quietest, 0.45) << effectGain;
+        EXPECT_LT(*std::max_element(player.output.begin() + start, player.output.end()), 0.6) << effectGain;
+        EXPECT_NEAR(plugin.GetAGCGain(), 1, 0.01) << effectGain;
+    }
+}

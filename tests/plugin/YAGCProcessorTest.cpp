@@ -53,6 +53,28 @@ TEST(AGCProcessor, LowersALoudEffectAtOnce) {
         EXPECT_NEAR(levels[i], 0, 0.2) << i;
 }
 
+// A gate leaves a trace of the pauses, which is raised as far as it goes.
+TEST(AGCProcessor, AHitAfterAPauseIsAsLoudAsItCame) {
+    YAGCProcessor agc;
+    agc.Prepare(kRate, 1);
+    const std::vector<float> noise = MakeNoise(4 * kRate);
+    double loudest = 0;
+    ForEachBlock(static_cast<int>(noise.size()), 512, [&](int start, int count) {
+        const bool isHit = start % kRate > 3 * kRate / 4;
+        std::vector<float> dry(count), output(count);
+        for (int i = 0; i < count; i++) {
+            dry[i] = noise[start + i] * (isHit ? 1.0f : 0.01f);
+            output[i] = dry[i] * (isHit ? 1.0f : 0.01f);
+        }
+        const float* const inputs[] = {dry.data()};
+        float* const outputs[] = {output.data()};
+        agc.Process(inputs, outputs, count);
+        if (isHit)
+            loudest = std::max(loudest, GetLevel(output) - GetLevel(dry));
+    });
+    EXPECT_LT(loudest, 0.5);
+}
+
 TEST(AGCProcessor, RaisesNothingByMoreThanFortyDecibels) { EXPECT_NEAR(PlayThrough(0.001, 3).back(), -20, 0.2); }
 
 TEST(AGCProcessor, OneBrokenSampleDoesNotSpoilTheRest) {

@@ -37,7 +37,9 @@ void YSetAutoGain(Plugin& plugin, YControl& owner) {
     YControl& window = owner.GetTopLevel();
     const auto gains = plugin.agc ? std::vector{plugin.GetAGCGain()} : YGainMeasuring(plugin, owner, {}).Run();
     if (gains && (gains->empty() || !plugin.ApplyOutputGain(gains->front())))
-        Refuse(kNoPlayback, window);
+        return Refuse(kNoPlayback, window);
+    if (plugin.agc)
+        plugin.HandOverAGC();
 }
 
 void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& owner) {
