@@ -25,7 +25,10 @@ std::optional<double> ReadScaled(const YString& text, double scale) {
 }
 
 std::optional<double> ReadPercent(const YString& text) { return ReadScaled(text, 0.01); }
-std::optional<double> ReadTimeMs(const YString& text) { return ReadScaled(text, 0.001); }
+std::optional<double> ReadTimeMs(const YString& text) {
+    const bool inSeconds = text.FindNoCase(u"s") >= 0 && text.FindNoCase(u"m") < 0;
+    return ReadScaled(text, inSeconds ? 1 : 0.001);
+}
 std::optional<double> ReadDegrees(const YString& text) { return ReadScaled(text, 1 / 360.0); }
 
 std::optional<double> ReadDecibels(const YString& text) {
@@ -97,11 +100,16 @@ std::optional<double> YReadNumber(const YString& text) {
     size_t at = std::min(view.find_first_not_of(u" \t"), view.size());
     if (at < view.size() && (view[at] == u'-' || view[at] == u'+'))
         at++;
-    if (at < view.size() && view[at] == u'.')
+    // Half of the world writes "2,5".
+    const size_t comma = view.find(u'.') == view.npos ? view.find(u',') : view.npos;
+    if (at < view.size() && (view[at] == u'.' || at == comma))
         at++;
     if (at >= view.size() || view[at] < u'0' || view[at] > u'9')
         return {};
-    const double number = text.ToDouble();
+    std::u16string written(view);
+    if (comma != view.npos)
+        written[comma] = u'.';
+    const double number = YString(written).ToDouble();
     return std::isfinite(number) ? std::optional(number) : std::nullopt;
 }
 

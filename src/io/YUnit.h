@@ -22,7 +22,7 @@ struct YUnit {
     static const YUnit Shape;    // position between the signal generator's shapes, 0 to 15
 };
 
-std::optional<double> YReadNumber(const YString& text);  // the number at its start
+std::optional<double> YReadNumber(const YString& text);  // at its start, with a point or a comma
 std::optional<bool> YReadSwitch(const YString& text);    // "On", "Off" or a number
 
 // The texts behind the units, for graphs and meters.
