@@ -124,6 +124,9 @@ std::intptr_t YWindowSystemNative::HandleMouse(YControl& window, const native::M
     }
     if (!endsDrag && event.kind != Kind::MouseMove && !windows_->IsClickGuardOver())
         return 1;
+    // The first click of a double click has opened a dialog: the second one isn't for what appears under the pointer.
+    if (message.beganElsewhere && window.GetWindowRecord().IsDialog() && !window.GetWindowOptions().isMenu)
+        return 1;
     // The window may have moved since the message was made.
     if (window.GetWindowRecord().drag != YWindowRecord::Drag::None)
         event.point = GetCursorPositionInWindow(window);
@@ -142,6 +145,8 @@ bool YWindowSystemNative::TakesMouse(YControl& window, const YSystemEvent& event
     if (const YControl* dialog = window.FindBlockingDialog()) {
         if (isPressed && dialog->GetWindowOptions().closesWhenInactive)  // a press beside a menu closes it
             desktop_->Activate(GetNativeWindow(window));
+        else if (isPressed)
+            window.ActivateWindow();  // which gives the keys back to the dialog
         return false;
     }
     if (window.GetWindowRecord().isActive || window.FindDeepestChildAt(event.point).options.hasPopupOpen)

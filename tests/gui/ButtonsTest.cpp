@@ -1,5 +1,6 @@
 #include "controls/YButton.h"
 #include "controls/YLayoutClient.h"
+#include "gui/TestDesktop.h"
 #include "gui/TestTree.h"
 #include "platform/window/Keys.h"
 
@@ -72,6 +73,31 @@ TEST(Buttons, QuickClicksDoNotReachWhatIsBehindThem) {
     EXPECT_EQ(clicks, 2);
     EXPECT_EQ(graph.presses, 0);
     EXPECT_FALSE(graph.IsPressed(native::Button::Left));
+}
+
+// The second click of a double click meets the dialog, or the window behind it.
+TEST(Buttons, ADoubleClickOpensADialogAndNoMore) {
+    TestDesktop desk;
+    TestWindow window;
+    YButton& opens = window.AddButton(u"opens", YRect::At({10, 10}, 80, 20));
+    TestWindow dialog(&window, u"dialog");
+    YButton& inDialog = dialog.AddButton(u"in", YRect::At({0, 0}, 300, 200));
+    int clicks = 0;
+    inDialog.onClick.AddHandler(&window, [&](const YOnClickParams&) { clicks++; });
+    opens.onClick.AddHandler(&window, [&](const YOnClickParams&) { dialog.ShowModeless(); });
+    window.Open();
+    desk.Click(opens);
+    ASSERT_TRUE(dialog.IsVisible());
+    desk.user.Advance(80);
+    desk.Click(opens);
+    EXPECT_EQ(clicks, 0);
+    desk.user.Advance(600);
+    desk.Click(opens);
+    EXPECT_EQ(clicks, 1);
+
+    dialog.SetWindowRect(YRect::At({500, 300}, 100, 60));
+    desk.Click(opens);
+    EXPECT_EQ(YWindows::Get()->GetSystem().GetActiveWindow(), &dialog) << "the host has given the keys elsewhere";
 }
 
 TEST(Buttons, TheDefaultButtonTakesTheEnterThatNobodyWants) {

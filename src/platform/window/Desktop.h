@@ -168,7 +168,7 @@ private:
     bool Translate(Input& input, Message& message);
     bool TranslatePointer(Input& input, Message& message);
     bool TranslateKey(Input& input, Message& message);
-    bool IsDoubleClick(const Input& input, WindowId window);
+    WindowId FindFirstClick(const Input& input, WindowId window);  // which heard it; 0 when this isn't the second one
     void KeyAnswered(const Message& message, bool handled);
     bool HasPopupFocus() const;
     void Placed(const Input& input);

@@ -157,20 +157,22 @@ bool Desktop::TranslatePointer(Input& input, Message& message) {
         case Input::Kind::Wheel:
             message.kind = Kind::Wheel;
             break;
-        default:
-            message.kind = IsDoubleClick(input, message.window) ? Kind::MouseDouble : Kind::MouseDown;
+        default: {
+            const WindowId first = FindFirstClick(input, message.window);
+            message.kind = first == message.window ? Kind::MouseDouble : Kind::MouseDown;
+            message.beganElsewhere = first && first != message.window;
+        }
     }
     return true;
 }
 
-bool Desktop::IsDoubleClick(const Input& input, WindowId window) {
+WindowId Desktop::FindFirstClick(const Input& input, WindowId window) {
     const Press press{window, input.button, input.pointer, input.time};
-    const bool isDouble = lastPress_.window == press.window && lastPress_.button == press.button &&
-                          press.time - lastPress_.time <= kDoubleClickMs &&
+    const bool isSecond = lastPress_.button == press.button && press.time - lastPress_.time <= kDoubleClickMs &&
                           std::abs(press.pointer.x - lastPress_.pointer.x) <= kDoubleClickPixels &&
                           std::abs(press.pointer.y - lastPress_.pointer.y) <= kDoubleClickPixels;
-    lastPress_ = isDouble ? Press{} : press;  // a third press begins anew
-    return isDouble;
+    const Press first = std::exchange(lastPress_, isSecond ? Press{} : press);  // a third press begins anew
+    return isSecond && Find(first.window) ? first.window : 0;
 }
 
 // Keys belong to the host while none of our windows has the focus, also those that arrive because the pointer stands
