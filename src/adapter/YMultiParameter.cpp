@@ -80,6 +80,10 @@ void YMultiParameter::AddParameters() {
     }
 }
 
+bool YMultiParameter::Owns(const YAudioPluginAutomation& parameter) const {
+    return std::ranges::any_of(hostParameters_, [&](const HostParameter& own) { return own.automation == &parameter; });
+}
+
 void YMultiParameter::AddRange(int row, int column, const YString& group, int orderKey) {
     static constexpr std::u16string_view kNames[] = {u"Value", u"MaxValue", u"Range"};
     static constexpr double kDefaults[] = {0.5, 0.5, 1};

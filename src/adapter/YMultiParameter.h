@@ -37,6 +37,7 @@ public:
     YString GetFirstTargetText(double position) const;
     std::optional<double> ParseFirstTargetText(const YString& text) const;
 
+    bool Owns(const YAudioPluginAutomation& parameter) const;  // of the host's
     // What the host sees of the range of a target: the first four have such records, for others it is null.
     enum class RangeColumn { Value, MaxValue, Width };
     const YParameterInfo* GetRangeRecord(int target, RangeColumn column) const {

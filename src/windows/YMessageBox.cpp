@@ -101,6 +101,11 @@ bool YMessageBoxQuestion(const YContentDataRef& text, YControl* owner, bool yesI
 }
 
 // The box runs other things on this thread, so the exception must have ended before.
+bool YConfirmLoss(const YString& question, YControl* owner, bool yesIsDefault) {
+    return !YWindows::Get()->asksBeforeLoss ||
+           YMessageBoxQuestion(YContentDataRef::FromText(YTranslate(question)), owner, yesIsDefault);
+}
+
 void YShowFailure(YControl& owner, const std::function<void()>& action) {
     YControl& window = owner.GetTopLevel();
     YString message;

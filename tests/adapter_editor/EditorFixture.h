@@ -17,12 +17,14 @@ struct RecordingHost : YAudioPluginAdapter {
     void ReportLatency() override { latencies++; }
     void BeginEdit(int index) override { edits.push_back(index); }
     void EndEdit(int index) override { edits.push_back(-index); }
+    void ReportChange() override { changes++; }
     void ChangeEditorSize(int width, int height) override { size = {width, height}; }
 
     std::map<int, std::vector<double>> values;
     std::vector<int> edits;  // negative: the end
     bool bypass = false;
     int latencies = 0;
+    int changes = 0;
     YSize size;
 };
 

@@ -3,6 +3,7 @@
 #include "adapter/editor/YSelectParameter.h"
 #include "adapter_editor/EditorFixture.h"
 #include "effect/QuellformParameters.h"
+#include "graphs/editor/YGraphEditor.h"
 #include "io/YClipboard.h"
 #include "plugin/YUserSettings.h"
 #include "presets/editor/YPresetButtons.h"
@@ -170,6 +171,46 @@ TEST_F(EditorTest, TheCaptionSwitchesWhatTheHostMustKnow) {
         if (button->name == u"ChannelMode") {
             EXPECT_EQ(button->content->GetText(), u"M+S");
         }
+}
+
+TEST_F(EditorTest, ButtonsShowWhatOthersHaveSwitched) {
+    OpenPlugin open(*this);
+    const auto isRepainted = [&](P group, const std::function<void()>& change) {
+        open.Tick();
+        style.painted.clear();
+        change();
+        open.Tick();
+        const auto& panel = open.Find<YPluginParameters>(u"MainPluginParameters");
+        return std::ranges::count(style.painted, panel.GetGroup(static_cast<int>(group))->GetName()) > 0;
+    };
+    auto& effect = static_cast<QuellformAudioEffectPlugin&>(open.plugin.GetEffect());
+    EXPECT_TRUE(isRepainted(P::SpectrumGroup, [&] { effect.sideChain = true; }));
+    EXPECT_TRUE(isRepainted(P::Processor2Group, [&] { effect.expander2 = true; }));
+    EXPECT_FALSE(isRepainted(P::Processor2Group, [] {}));
+}
+
+TEST_F(EditorTest, TheHostHearsOnceOfWhatNoParameterShows) {
+    OpenPlugin open(*this);
+    auto& effect = static_cast<QuellformAudioEffectPlugin&>(open.plugin.GetEffect());
+    effect.showThreshold = true;
+    open.Tick();
+    EXPECT_EQ(open.host.changes, 0);
+    const auto& plot = open.Find<YGraphEditor>(u"analyser");
+    const YPoint place = plot.GetScreenOrigin() + plot.GetPlot().TopLeft() + YPoint{50, 50};
+    user.MoveTo({place.x, place.y});
+    user.Press(native::Button::Middle);  // draws
+    for (int i = 0; i < 5; i++) {
+        user.MoveTo({place.x + 5 * i, place.y + 5});
+        open.Tick();
+    }
+    EXPECT_EQ(open.host.changes, 0) << "the hand goes on";
+    user.Release(native::Button::Middle);
+    open.Tick();
+    open.Tick();
+    EXPECT_EQ(open.host.changes, 1);
+    open.plugin.Load(open.plugin.Save());
+    open.Tick();
+    EXPECT_EQ(open.host.changes, 1) << "the host itself has loaded a state";
 }
 
 TEST_F(EditorTest, FitsOnALaptopInEveryMode) {

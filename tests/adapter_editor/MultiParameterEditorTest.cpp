@@ -4,6 +4,7 @@
 #include "adapter_editor/EditorWindowsFixture.h"
 #include "controls/YControlValue.h"
 #include "controls/YEdit.h"
+#include "controls/YSelector.h"
 #include "lists/YListBox.h"
 
 using testing::ElementsAre;
@@ -133,6 +134,30 @@ TEST(MultiParameterEditor, TellsTheHostOfARangeAndHoldsItWhileItIsDragged) {
     window.open.Tick();
     EXPECT_EQ(window.multiParameter.GetSettings().targets[0].range.value, 0.875);
     EXPECT_THAT(YGetHeldInEditorWindows(window.open.Window()), ElementsAre());
+}
+
+TEST(MultiParameterEditor, ShowsTheRangeOfTheChosenParameter) {
+    MultiParameterWindow window;
+    window.multiParameter.Edit([](YMultiParameterSettings& settings) {
+        settings.valueMode = YMultiParameterValueMode::ByFirstParameter;
+        settings.targets[0].range.value = 0.25;
+        settings.targets[1].range.value = 0.75;
+        settings.targets[1].range.mode = YRangeMode::Interval;
+    });
+    window.plugin.stateLoads.Raise();
+    window.open.Tick();
+    auto& value = window.Find<YControlValue>(u"Value");
+    EXPECT_NEAR(value.GetLook().to, 0.25, 1e-6);
+    EXPECT_EQ(window.Find<YSelector>(u"ValueMode").GetSelected(), 1);
+    const YString before = window.open.Find<YTracker>(u"value").GetContent()->GetText();
+    window.plugin.SetParameter(window.plugin.FindParameterIndex(u"MultiParameter 1 - Value"), 0.5);
+    window.open.Tick();
+    EXPECT_NE(window.open.Find<YTracker>(u"value").GetContent()->GetText(), before);
+
+    window.Find<YListBoxBase>(u"List").SetSelected(1, true);
+    window.open.Tick();
+    EXPECT_NEAR(value.GetLook().to, 0.75, 1e-6);
+    EXPECT_EQ(window.Find<YSelector>(u"RangeMode").GetSelected(), static_cast<int>(YRangeMode::Interval));
 }
 
 TEST(MultiParameterEditor, KeepsAtLeastOneParameter) {

@@ -39,6 +39,7 @@ private:
         YMultiParameterValueMode valueMode;
         double defaultValue;
         int bankCount;
+        YString value;
         bool operator==(const Face&) const = default;
     };
     Face GetFace() const;

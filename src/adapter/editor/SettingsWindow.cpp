@@ -63,10 +63,11 @@ YPanel& YArvenlabAudioEffectPlugin::SettingsWindow::AddPanel(const YString& name
 }
 
 YCheckBox& YArvenlabAudioEffectPlugin::SettingsWindow::AddCheckBox(YPanel& panel, const YString& name,
-                                                                   const YString& markup, bool isOn,
+                                                                   const YString& markup, const YValueRef<bool>& isOn,
                                                                    std::function<void(bool)> onChange) {
-    auto& box = panel.AddChild<YCheckBox>(name, YContentDataRef::FromMarkup(markup),
-                                          isOn ? YCheckBoxState::On : YCheckBoxState::Off);
+    const YValueRef<YCheckBoxState> state =
+        isOn.IsBound() ? YCheckedWhen(isOn) : isOn.Get() ? YCheckBoxState::On : YCheckBoxState::Off;
+    auto& box = panel.AddChild<YCheckBox>(name, YContentDataRef::FromMarkup(markup), state);
     box.onNotify.AddHandler(this, [this, &box, onChange = std::move(onChange)](const YOnNotifyParams&) {
         YShowFailure(*this, [&] { onChange(box.IsOn()); });
     });
@@ -75,12 +76,20 @@ YCheckBox& YArvenlabAudioEffectPlugin::SettingsWindow::AddCheckBox(YPanel& panel
     return box;
 }
 
+template <class T>
 YCheckBox& YArvenlabAudioEffectPlugin::SettingsWindow::AddChoice(YPanel& panel, YCheckBoxGroup& group,
-                                                                 const YString& markup, bool isOn,
+                                                                 const YString& markup, YRelaxed<T>& setting, T value,
                                                                  std::function<void()> onChosen) {
-    YCheckBox& box = AddCheckBox(panel, {}, markup, isOn, [chosen = std::move(onChosen)](bool on) {
-        if (on)
-            chosen();
+    const YValueRef<bool> isChosen([&setting, value] { return setting == value; },
+                                   [&setting, value](bool on) {
+                                       if (on)
+                                           setting = value;
+                                   });
+    YCheckBox& box = AddCheckBox(panel, {}, markup, isChosen, [this, chosen = std::move(onChosen)](bool on) {
+        if (!on)
+            return;
+        chosen();
+        plugin_.userEdits.Raise();
     });
     group.Add(box);
     return box;
@@ -92,7 +101,10 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::AddGeneralSettings() {
     AddCheckBox(panel, u"showconfirmations",
                 YTranslate(u"<p><b>Show confirmations for destructive actions</b><p>Should a confirmation window be "
                            u"shown when reseting settings etc.?"),
-                YUserSettings::GetConfirmationEnabled(), YUserSettings::SetConfirmationEnabled);
+                YWindows::Get()->asksBeforeLoss, [](bool on) {
+                    YWindows::Get()->asksBeforeLoss = on;
+                    YUserSettings::SetConfirmationEnabled(on);
+                });
     AddCheckBox(panel, u"TabletMode",
                 YTranslate(u"<p><b>Tablet mode</b><p>Enables better support for tablets at the expense of worse "
                            u"support for mouse."),
@@ -144,10 +156,8 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::AddChannelModes() {
     for (int i = 0; i < kModes; i++) {
         const auto mode = static_cast<YChannelMode>(i);
         YCheckBox& box =
-            AddChoice(panel, channelModes_, YChannelModeHelpText(mode), plugin_.channelMode == mode, [this, mode] {
-                plugin_.channelMode = mode;
-                plugin_.InitProcessing();
-            });
+            AddChoice(panel, channelModes_, YChannelModeHelpText(mode), plugin_.channelMode, mode,
+                      [this] { plugin_.InitProcessing(); });
         if (mode == YChannelMode::Surround)
             box.SetEnabled(hasSurround);
     }
@@ -168,19 +178,29 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::AddAutomationProtection() {
     YPanel& panel = AddPanel(u"Modulator", u"Automation protection", kProtectionHelp);
     for (const auto& protection : kProtections) {
         const YString markup = YFormat(u"<p><b>{0}</b><p>{1}", YString(protection.name), YString(protection.help));
-        AddChoice(panel, protections_, markup, plugin_.motionPieceLength == protection.pieceLength,
-                  [this, length = protection.pieceLength] { plugin_.motionPieceLength = length; });
+        AddChoice(panel, protections_, markup, plugin_.motionPieceLength, protection.pieceLength, [] {});
     }
 }
 
+namespace {
+
+constexpr uint32_t kWindow = YTag("SetW");
+struct Holder : YObject {
+    std::unique_ptr<YWindow> window;
+};
+
+}  // namespace
+
 void YShowSettingsWindow(YControl& owner, YArvenlabAudioEffectPlugin& plugin) {
-    struct Holder : YObject {
-        std::unique_ptr<YWindow> window;
-    };
     YControl& top = owner.GetTopLevel();
     auto holder = std::make_unique<Holder>();
     holder->window = std::make_unique<YArvenlabAudioEffectPlugin::SettingsWindow>(top, plugin);
     YWindow& window = *holder->window;
-    top.attachments.SetOwned(YTag("SetW"), std::move(holder));
+    top.attachments.SetOwned(kWindow, std::move(holder));
     window.ShowModeless();
+}
+
+void YRepaintSettingsWindow(const YControl& owner) {
+    if (const auto* holder = owner.GetTopLevel().attachments.Get<Holder>(kWindow))
+        holder->window->Invalidate();
 }

@@ -15,9 +15,11 @@ public:
 
 private:
     YPanel& AddPanel(const YString& name, const YString& caption, const YString& help);
-    YCheckBox& AddCheckBox(YPanel& panel, const YString& name, const YString& markup, bool isOn,
+    YCheckBox& AddCheckBox(YPanel& panel, const YString& name, const YString& markup, const YValueRef<bool>& isOn,
                            std::function<void(bool)> onChange);
-    YCheckBox& AddChoice(YPanel& panel, YCheckBoxGroup& group, const YString& markup, bool isOn,
+    // One of several values of a setting, which others may change, too.
+    template <class T>
+    YCheckBox& AddChoice(YPanel& panel, YCheckBoxGroup& group, const YString& markup, YRelaxed<T>& setting, T value,
                          std::function<void()> onChosen);
     void AddGeneralSettings();
     void AddPresetExchange(YPanel& panel);
@@ -33,3 +35,4 @@ private:
 
 // In place of an earlier one. It belongs to the window of its owner.
 void YShowSettingsWindow(YControl& owner, YArvenlabAudioEffectPlugin& plugin);
+void YRepaintSettingsWindow(const YControl& owner);  // if it is open: somebody else has changed what it shows

@@ -40,7 +40,10 @@ SurroundSettingsWindow::SurroundSettingsWindow(YControl& owner, YArvenlabAudioEf
         auto& box = panel.AddChild<YCheckBox>(
             YFormat(u"check{0}", i + 1), YContentDataRef(),
             YCheckedWhen(YValueRef<bool>([&isOn]() -> bool { return isOn; }, [&isOn](bool on) { isOn = on; })));
-        box.onNotify.AddHandler(this, [&plugin](const YOnNotifyParams&) { plugin.InitProcessing(); });
+        box.onNotify.AddHandler(this, [&plugin](const YOnNotifyParams&) {
+            plugin.InitProcessing();
+            plugin.userEdits.Raise();
+        });
         grid.Add(box);
         addText(YFormat(u"index{0}", i + 1), YFormat(u"{0}", i + 1));
         for (int layout = 0; layout < 3; layout++)

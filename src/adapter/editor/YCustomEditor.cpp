@@ -1,6 +1,7 @@
 #include "adapter/editor/YCustomEditor.h"
 
 #include "adapter/editor/ABCDEditor.h"
+#include "adapter/editor/SettingsWindow.h"
 #include "adapter/editor/YActivePresetsView.h"
 #include "adapter/editor/YChannelModeMenu.h"
 #include "adapter/editor/YEditorWindows.h"
@@ -160,6 +161,7 @@ void Editor::ShowChannelMode() {
     shownChannelMode_ = plugin_.channelMode;
     channelMode_->content = YContentDataRef::FromText(YString(YGetChannelModeInfo(shownChannelMode_).label));
     RequestLayout();
+    YRepaintSettingsWindow(*this);
 }
 
 // The counters are read before the values: what changes meanwhile is shown by the next tick.
@@ -189,7 +191,7 @@ void Editor::ShowMoved() {
             continue;
         parameters_->ShowParameter(*automation);
         for (int i = 0; i < YMultiParameters::kCount; i++)
-            if (automation.get() == &plugin_.multiParameters[i].GetValueParameter())
+            if (plugin_.multiParameters[i].Owns(*automation))  // also its ranges may change its text
                 for (YMultiParameterControl* control : GetControls(i))
                     control->Actualise();
     }
@@ -202,6 +204,7 @@ void Editor::ShowEverything() {
         cell->Actualise();
     SwitchView();
     states_->Invalidate();
+    YRepaintSettingsWindow(*this);
 }
 
 std::vector<YMultiParameterControl*> Editor::GetControls(int multiParameter) const {

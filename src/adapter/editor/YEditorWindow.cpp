@@ -2,6 +2,7 @@
 
 #include "controls/YCheckBox.h"
 #include "controls/YControlValue.h"
+#include "controls/YSelector.h"
 
 namespace {
 
@@ -46,7 +47,7 @@ void YEditorWindow::Follow() {
 void YEditorWindow::ShowValues() {
     VisitAll(*this, [](YControl& control) {
         const auto* value = dynamic_cast<YControlValue*>(&control);
-        if (value ? !value->IsPressed() : dynamic_cast<YCheckBox*>(&control) != nullptr)
+        if (value ? !value->IsPressed() : dynamic_cast<YCheckBox*>(&control) || dynamic_cast<YSelector*>(&control))
             control.Actualise();
     });
 }
@@ -82,7 +83,7 @@ void YEditorWindow::TellEditor() {
 
 void YEditorWindow::ReportEdits() {
     VisitAll(*this, [this](YControl& control) {
-        if (dynamic_cast<YControlValue*>(&control))
+        if (dynamic_cast<YControlValue*>(&control) || dynamic_cast<YSelector*>(&control))
             control.onNotify.AddHandler(this, [this](const YOnNotifyParams&) { plugin_.userEdits.Raise(); });
     });
 }

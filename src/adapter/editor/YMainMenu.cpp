@@ -160,8 +160,7 @@ private:
     }
 
     void ResetSizeAndStyle() {
-        const YString question = YTranslate(u"Are you sure you want to reset the default editor size and style?");
-        if (!YMessageBoxQuestion(YContentDataRef::FromText(question), &editor_, false))
+        if (!YConfirmLoss(u"Are you sure you want to reset the default editor size and style?", &editor_, false))
             return;
         YUserSettings::ResetDefaultEditorSize(editor_.GetPlugin().productName);
         const YString style = GetStyleFile();

@@ -160,6 +160,7 @@ void YMultiParameterTargets::Actualise() {
     maxValue_->SetEnabled(hasOwnRange && isInterval);
     depth_->SetEnabled(hasOwnRange && !isInterval);
     shapePanel_->SetChildrenEnabled(target.hasShape);
+    window_.ShowValues();
     Invalidate();
 }
 

@@ -98,6 +98,16 @@ void QuellformEditor::AddAnalyserButtons() {
 void QuellformEditor::Follow() {
     analyser_.Follow();
     shape_.Follow();
+    FollowSwitches();
+}
+
+void QuellformEditor::FollowSwitches() {
+    const std::array now{effect_.sideChain.Get(), effect_.expander1.Get(), effect_.expander2.Get()};
+    if (!panel_ || std::exchange(shownSwitches_, now) == now)
+        return;
+    for (const P group : {P::SpectrumGroup, P::Processor1Group, P::Processor2Group})
+        if (YControl* header = panel_->GetGroup(static_cast<int>(group)))
+            header->Invalidate();
 }
 
 void QuellformEditor::UpdateProcessing() {

@@ -26,6 +26,7 @@ private:
     void AddAnalyserButtons();
 
     void Follow();
+    void FollowSwitches();  // in the headers of the panel's groups
     void UpdateProcessing();  // a switch has changed
     void ShowEqualizer();
     void ShowThreshold();
@@ -40,4 +41,5 @@ private:
     YSplitter& splitter_;
     QuellformAudioEffectPlugin::CustomGraphEditor& analyser_;
     QuellformAudioEffectPlugin::ShapeEditor& shape_;
+    std::array<bool, 3> shownSwitches_{};
 };

@@ -37,6 +37,7 @@ void Start() {
     style->ApplyConfiguration(LoadStyleConfiguration(folder));
     windows = std::make_unique<YWindows>(std::move(system), std::move(style));
     windows->tabletMode = YUserSettings::GetTabletMode();
+    windows->asksBeforeLoss = YUserSettings::GetConfirmationEnabled();
     windows->stateFolder = folder;
     YLayoutLoader::Register(u"grapheditor",
                             [](YControl& parent) -> YControl& { return parent.AddChild<YGraphEditor>(YString()); });
