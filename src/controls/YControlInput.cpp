@@ -54,7 +54,8 @@ bool YControl::RouteMouse(const YSystemEvent& event) {
         return captureChild_->SendSystemEvent(event);
     const bool goesDown = child && child->IsShowing() && !HasCapture();
     // Who knows no double click hears a second press, before the parents take it for one of theirs.
-    if (goesDown && (child->SendSystemEvent(event) || (event.IsDoubleClick() && child->SendSystemEvent(event.AsPress()))))
+    if (goesDown &&
+        (child->SendSystemEvent(event) || (event.IsDoubleClick() && child->SendSystemEvent(event.AsPress()))))
         return true;
     const bool handled = (!event.IsRelease() || IsPressed(event.GetButton())) && Process(event);
     if (!goesDown)

@@ -22,7 +22,7 @@
 class YAudioPlugin : public YMIDIProcessor {
 public:
     using AutomationAdapter = YAudioPluginAutomation;
-    class YEditor;  // what is drawn, see plugin/editor
+    class YEditor;                                                   // what is drawn, see plugin/editor
     static constexpr int kBusStride = YProcessingFrame::kBusStride;  // pointers that each bus has in a channel array
 
     // Names and buses. They are fixed before a host sees the object.

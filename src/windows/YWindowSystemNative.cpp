@@ -67,9 +67,10 @@ YControl* YWindowSystemNative::ControlOf(native::WindowId window) const {
 }
 
 void YWindowSystemNative::CreateNativeWindow(YControl& window, const YRect& rect) {
-    const bool inTaskbar = !window.GetWindowRecord().owner;
+    const YControl* owner = window.GetWindowRecord().owner;
     try {
-        natives_[&window].id = desktop_->Create(&window, window.GetCaption().ToUtf8(), ToNative(rect), inTaskbar);
+        natives_[&window].id = desktop_->Create(&window, window.GetCaption().ToUtf8(), ToNative(rect),
+                                                owner ? GetNativeWindow(*owner) : 0);
     } catch (const std::runtime_error&) {
         natives_.erase(&window);
         YRaise(u"Could not create a window.");

@@ -44,9 +44,9 @@ public:
 
     YRect GetScreenWorkArea(const YControl* control) const;  // of the screen where it is; null: the main screen
 
-    bool tabletMode = false;                  // nobody moves the pointer then
-    bool asksBeforeLoss = true;               // whether the user wants YConfirmLoss to ask
-    YString stateFolder;                      // for the state files of windows; empty: nothing is saved or restored
+    bool tabletMode = false;     // nobody moves the pointer then
+    bool asksBeforeLoss = true;  // whether the user wants YConfirmLoss to ask
+    YString stateFolder;         // for the state files of windows; empty: nothing is saved or restored
     std::function<bool(YControl&, YHelpRequest)> showHelp = YShowHelpPage;  // answers whether there is any
 
 private:

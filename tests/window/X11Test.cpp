@@ -394,6 +394,55 @@ TEST_P(X11Test, AStillWindowSleeps) {
     EXPECT_LE(after.ru_nvcsw - before.ru_nvcsw, 2) << "slept more than once until the alarm";
 }
 
+TEST_P(X11Test, DialogsBelongToTheHostOfTheirEditor) {
+    const auto getOwner = [&](WindowId window) {
+        const xcb_atom_t transient = other.connection.Atom("WM_TRANSIENT_FOR");
+        const auto owner = other.connection.GetProperty(x11.Handle(window), transient).Numbers();
+        return owner.empty() ? XCB_NONE : owner[0];
+    };
+    for (int left : {100, 800}) {
+        const xcb_window_t host = other.MakeWindow({left, 100, left + 400, 400}, XCB_NONE, GetParam());
+        const auto isManaged = [&] {
+            return other.connection.GetProperty(host, other.connection.Atom("WM_STATE")).type != XCB_NONE;
+        };
+        ASSERT_TRUE(!GetParam() || PumpUntil(isManaged));
+        const WindowId editor = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
+        desktop.Attach(editor, host);
+        desktop.Show(editor, ShowAs::Normal);
+        const WindowId dialog = desktop.Create(nullptr, "Dialog", {left, 500, left + 100, 600}, editor);
+        desktop.Show(dialog, ShowAs::Normal);
+        const WindowId question = desktop.Create(nullptr, "Question", {left, 500, left + 100, 600}, dialog);
+        desktop.Show(question, ShowAs::Normal);
+        Pump();
+        EXPECT_EQ(getOwner(dialog), host);
+        EXPECT_EQ(getOwner(question), x11.Handle(dialog));
+    }
+}
+
+// Toolkits tell an embedded window that the keys are gone when it grabs them itself.
+TEST_P(X11Test, AMenuStaysOpenInAHostThatSpeaksTheEmbeddingProtocol) {
+    constexpr std::uint32_t kFocusIn = 4, kFocusOut = 5;
+    const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
+    const WindowId editor = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
+    desktop.Attach(editor, host);
+    desktop.Show(editor, ShowAs::Normal);
+    const auto tell = [&](std::uint32_t what) {
+        other.connection.SendMessage(x11.Handle(editor), x11.Handle(editor), "_XEMBED",
+                                     std::vector<std::uint32_t>{XCB_CURRENT_TIME, what});
+        other.Sync();
+        Pump();
+    };
+    tell(kFocusIn);
+    ASSERT_EQ(desktop.FocusWindow(), editor);
+    const WindowId menu = ShowWindow({150, 150, 250, 350}, ShowAs::Popup);
+    Pump();
+    tell(kFocusOut);
+    EXPECT_EQ(desktop.FocusWindow(), editor);
+    desktop.Destroy(menu);
+    tell(kFocusOut);
+    EXPECT_EQ(desktop.FocusWindow(), 0);
+}
+
 // Dialogs of two instances in one host, whose own window must go on repainting.
 TEST_P(X11Test, DialogsLeaveTheHostAlive) {
     const xcb_window_t host = other.MakeWindow({100, 500, 500, 800});

@@ -116,8 +116,12 @@ void Editor::Commit() {
 
 Editor::Face Editor::GetFace() const {
     const Settings& now = draft_.GetSettings();
-    return {now.name,         now.group,     now.mode,
-            now.valueMode,    now.defaultValue, now.bankCount,
+    return {now.name,
+            now.group,
+            now.mode,
+            now.valueMode,
+            now.defaultValue,
+            now.bankCount,
             draft_.GetOriginal().GetValueText(now.value)};
 }
 

@@ -65,8 +65,9 @@ YPanel& YArvenlabAudioEffectPlugin::SettingsWindow::AddPanel(const YString& name
 YCheckBox& YArvenlabAudioEffectPlugin::SettingsWindow::AddCheckBox(YPanel& panel, const YString& name,
                                                                    const YString& markup, const YValueRef<bool>& isOn,
                                                                    std::function<void(bool)> onChange) {
-    const YValueRef<YCheckBoxState> state =
-        isOn.IsBound() ? YCheckedWhen(isOn) : isOn.Get() ? YCheckBoxState::On : YCheckBoxState::Off;
+    const YValueRef<YCheckBoxState> state = isOn.IsBound() ? YCheckedWhen(isOn)
+                                            : isOn.Get()   ? YCheckBoxState::On
+                                                           : YCheckBoxState::Off;
     auto& box = panel.AddChild<YCheckBox>(name, YContentDataRef::FromMarkup(markup), state);
     box.onNotify.AddHandler(this, [this, &box, onChange = std::move(onChange)](const YOnNotifyParams&) {
         YShowFailure(*this, [&] { onChange(box.IsOn()); });
@@ -155,9 +156,8 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::AddChannelModes() {
     const bool hasSurround = YUserSettings::GetSurround();
     for (int i = 0; i < kModes; i++) {
         const auto mode = static_cast<YChannelMode>(i);
-        YCheckBox& box =
-            AddChoice(panel, channelModes_, YChannelModeHelpText(mode), plugin_.channelMode, mode,
-                      [this] { plugin_.InitProcessing(); });
+        YCheckBox& box = AddChoice(panel, channelModes_, YChannelModeHelpText(mode), plugin_.channelMode, mode,
+                                   [this] { plugin_.InitProcessing(); });
         if (mode == YChannelMode::Surround)
             box.SetEnabled(hasSurround);
     }

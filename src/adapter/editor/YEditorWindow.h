@@ -27,7 +27,7 @@ protected:
     virtual void ShowEverything() = 0;  // another state was loaded; no hand holds anything
     virtual void ShowMoved() {}         // the host or somebody else has moved parameters
     virtual void OnTick() {}
-    void TellEditor();  // of an own change that it shows, too
+    void TellEditor();   // of an own change that it shows, too
     void ReportEdits();  // of all controls that are there now: what they show is stored with the project
 
     YAudioEffectPluginToAudioPluginAdapter& plugin_;

@@ -26,7 +26,7 @@ private:
     void AddAnalyserButtons();
 
     void Follow();
-    void FollowSwitches();  // in the headers of the panel's groups
+    void FollowSwitches();    // in the headers of the panel's groups
     void UpdateProcessing();  // a switch has changed
     void ShowEqualizer();
     void ShowThreshold();

@@ -62,8 +62,8 @@ public:
 
     virtual ~Backend() = default;
 
-    // Windows are made hidden. Both throw std::runtime_error when the system refuses.
-    virtual void CreateWindow(WindowId window, const std::string& title, Rect rect, bool inTaskbar) = 0;
+    // Windows are made hidden, and stay above their owner. Both throw std::runtime_error when the system refuses.
+    virtual void CreateWindow(WindowId window, const std::string& title, Rect rect, WindowId owner) = 0;
     virtual void Reparent(WindowId window, std::uintptr_t host, Rect rect) = 0;  // host 0: free again
     virtual void DestroyWindow(WindowId window) = 0;
     virtual void Place(WindowId window, Rect rect) = 0;  // on the screen, or inside the host's window

@@ -37,11 +37,11 @@ void Desktop::SetProcedure(WindowId window, Procedure procedure) {
         found->procedure = std::make_shared<const Procedure>(std::move(procedure));
 }
 
-WindowId Desktop::Create(void* tag, const std::string& title, Rect rect, bool inTaskbar) {
+WindowId Desktop::Create(void* tag, const std::string& title, Rect rect, WindowId owner) {
     CheckThread();
     rect = Limited(rect);
     const WindowId window = ++lastWindow_;
-    backend_->CreateWindow(window, title, rect, inTaskbar);
+    backend_->CreateWindow(window, title, rect, owner);
     windows_[window] = {.tag = tag, .rect = rect};
     return window;
 }

@@ -31,8 +31,9 @@ public:
     void SetProcedure(Procedure procedure);                   // hears the messages of every window
     void SetProcedure(WindowId window, Procedure procedure);  // of this window alone, in place of the other one
 
-    // Windows begin hidden and free. Throws std::runtime_error when the system refuses.
-    WindowId Create(void* tag, const std::string& title, Rect rect, bool inTaskbar = false);
+    // Windows begin hidden and free; without an owner they have a place in the taskbar. Throws std::runtime_error when
+    // the system refuses.
+    WindowId Create(void* tag, const std::string& title, Rect rect, WindowId owner = 0);
     void Destroy(WindowId window);  // with all its messages and timers; harmless when it is gone
     bool Exists(WindowId window) const;
     void SetTag(WindowId window, void* tag);

@@ -167,7 +167,7 @@ CursorId MemoryBackend::CursorOf(WindowId window) const { return windows_.at(win
 
 std::string MemoryBackend::TitleOf(WindowId window) const { return windows_.at(window).title; }
 
-void MemoryBackend::CreateWindow(WindowId window, const std::string& title, Rect rect, bool) {
+void MemoryBackend::CreateWindow(WindowId window, const std::string& title, Rect rect, WindowId) {
     windows_[window] = {.title = title};
     order_.push_back(window);
     Place(window, rect);

@@ -59,7 +59,7 @@ public:
     const std::vector<std::string>& LinesOf(WindowId window) const;  // of a plain message
     void SetTitleUnderPointer(const std::string& title) { foreignTitle_ = title; }
 
-    void CreateWindow(WindowId window, const std::string& title, Rect rect, bool inTaskbar) override;
+    void CreateWindow(WindowId window, const std::string& title, Rect rect, WindowId owner) override;
     void Reparent(WindowId window, std::uintptr_t host, Rect rect) override;
     void DestroyWindow(WindowId window) override;
     void Place(WindowId window, Rect rect) override;

@@ -93,7 +93,7 @@ struct Message {
     std::uint8_t modifiers = 0;
     int key = 0;  // one of Keys.h
     char16_t character = 0;
-    int wheel = 0;  // 120 for a notch, positive away from the user
+    int wheel = 0;                // 120 for a notch, positive away from the user
     bool beganElsewhere = false;  // MouseDown: the second of two quick clicks, and another window has heard the first
     WindowId other = 0;
     Rect rect;

@@ -35,7 +35,7 @@ void ShowPlainMessage(Desktop& desktop, const void* owner, const std::string& ti
     const int height = static_cast<int>(lines.size()) * kLineHeight + 2 * kMargin;
     const Rect area = desktop.Screens()[0].workArea;
     const int left = area.left + (area.Width() - kWidth) / 2, top = area.top + (area.Height() - height) / 2;
-    const WindowId window = desktop.Create(nullptr, title, {left, top, left + kWidth, top + height}, true);
+    const WindowId window = desktop.Create(nullptr, title, {left, top, left + kWidth, top + height});
     bool ended = false;
     desktop.SetProcedure(window, [&](Message& message) {
         if (message.kind == Kind::Paint)

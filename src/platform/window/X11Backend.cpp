@@ -85,8 +85,8 @@ X11Backend::Window* X11Backend::Find(xcb_window_t handle) {
     return id == ids_.end() ? nullptr : &windows_.at(id->second);
 }
 
-void X11Backend::CreateWindow(WindowId id, const std::string& title, Rect rect, bool inTaskbar) {
-    windows_[id] = {.title = title, .rect = rect, .inTaskbar = inTaskbar};
+void X11Backend::CreateWindow(WindowId id, const std::string& title, Rect rect, WindowId owner) {
+    windows_[id] = {.title = title, .rect = rect, .owner = owner};
     MakeHandle(id);
 }
 
@@ -245,13 +245,18 @@ void X11Backend::TellWindowManager(const Window& window) {
     connection_.SetAtoms(window.handle, "WM_PROTOCOLS", std::vector<std::string>{"WM_DELETE_WINDOW", "_NET_WM_PING"});
     connection_.SetAtoms(
         window.handle, "_NET_WM_WINDOW_TYPE",
-        std::vector<std::string>{window.inTaskbar ? "_NET_WM_WINDOW_TYPE_NORMAL" : "_NET_WM_WINDOW_TYPE_DIALOG"});
-    std::vector<std::string> states{kState + "_ABOVE"};
-    if (!window.inTaskbar)
+        std::vector<std::string>{window.owner ? "_NET_WM_WINDOW_TYPE_DIALOG" : "_NET_WM_WINDOW_TYPE_NORMAL"});
+    const Window* hosted = FindHosted(window);
+    std::vector<std::string> states;
+    if (!hosted)  // else they would also hide the questions of the host
+        states.push_back(kState + "_ABOVE");
+    if (window.owner)
         states.insert(states.end(), {kState + "_SKIP_TASKBAR", kState + "_SKIP_PAGER"});
     connection_.SetAtoms(window.handle, kState, states);
-    if (const xcb_window_t top = TopOfHost())
-        set("WM_TRANSIENT_FOR", "WINDOW", {top});
+    const auto owner = windows_.find(window.owner);
+    const bool isOwnerFree = owner != windows_.end() && !owner->second.host && owner->second.mapped;
+    if (const xcb_window_t below = isOwnerFree ? owner->second.handle : hosted ? TopOfHost(*hosted) : XCB_NONE)
+        set("WM_TRANSIENT_FOR", "WINDOW", {below});
     TellSizes(window);
 }
 
@@ -279,13 +284,22 @@ void X11Backend::SendToRoot(const Window& window, const std::string& type, std::
                             XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT);
 }
 
-// The host's main window, so that our free windows stay above it.
-xcb_window_t X11Backend::TopOfHost() {
-    const auto hosted = std::ranges::find_if(windows_, [](const auto& entry) { return entry.second.host != XCB_NONE; });
-    if (hosted == windows_.end())
-        return XCB_NONE;
+// The editor that a window belongs to. Where none is known, any of them.
+const X11Backend::Window* X11Backend::FindHosted(const Window& window) const {
+    for (const Window* owner = &window; owner;) {
+        if (owner->host)
+            return owner;
+        const auto next = windows_.find(owner->owner);
+        owner = next == windows_.end() ? nullptr : &next->second;
+    }
+    const auto any = std::ranges::find_if(windows_, [](const auto& entry) { return entry.second.host != XCB_NONE; });
+    return any == windows_.end() ? nullptr : &any->second;
+}
+
+// The window of the host that its user moves about, so that our free windows stay above it.
+xcb_window_t X11Backend::TopOfHost(const Window& hosted) {
     const xcb_atom_t managed = connection_.Atom("WM_STATE");
-    for (xcb_window_t window = hosted->second.host;;) {
+    for (xcb_window_t window = hosted.host;;) {
         if (connection_.GetProperty(window, managed).type)
             return window;
         const Reply<xcb_query_tree_reply_t> tree(

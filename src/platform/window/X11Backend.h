@@ -21,7 +21,7 @@ public:
     X11Backend();  // throws std::runtime_error when there is no display
     ~X11Backend() override;
 
-    void CreateWindow(WindowId window, const std::string& title, Rect rect, bool inTaskbar) override;
+    void CreateWindow(WindowId window, const std::string& title, Rect rect, WindowId owner) override;
     void Reparent(WindowId window, std::uintptr_t host, Rect rect) override;
     void DestroyWindow(WindowId window) override;
     void Place(WindowId window, Rect rect) override;
@@ -61,7 +61,7 @@ private:
     struct Window {
         std::string title;
         Rect rect;
-        bool inTaskbar = false;
+        WindowId owner = 0;
         bool acceptsFiles = false;
         Point smallest, largest;
         std::optional<std::vector<Rect>> shape;
@@ -84,7 +84,8 @@ private:
     void TellWindowManager(const Window& window);
     void TellSizes(const Window& window);
     void SendToRoot(const Window& window, const std::string& type, std::vector<std::uint32_t> data);
-    xcb_window_t TopOfHost();
+    const Window* FindHosted(const Window& window) const;
+    xcb_window_t TopOfHost(const Window& hosted);
     bool HasWindowManager();
     void AskForFocus();
     void AskAgainForFocus();

@@ -23,8 +23,7 @@ const YXMLItem& DeleteItem(YXMLItem& item) {
 
 // These answer nothing, too, when the owner has been closed meanwhile.
 std::optional<YString> AskFolderName(YControl& owner, const YString& question, const YString& name) {
-    const auto entered =
-        YShowEditText(&owner, {.info = YContentDataRef::FromText(YTranslate(question)), .text = name});
+    const auto entered = YShowEditText(&owner, {.info = YContentDataRef::FromText(YTranslate(question)), .text = name});
     return YWindows::Get()->IsRegisteredWindow(&owner) ? entered : std::nullopt;
 }
 
