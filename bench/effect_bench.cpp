@@ -1,4 +1,5 @@
 // rooms: effect
+#include <fftw3.h>
 #include <malloc.h>
 #include <time.h>
 
@@ -10,8 +11,9 @@
 
 #include "effect/QuellformAudioEffectPlugin.h"
 
-// How much the effect costs beyond its transforms: the time of one second of stereo through it, divided by the time
-// of the bare transforms that this second needs. Both are measured alternately on the clock of this thread.
+// How much the effect costs: the time of one second of stereo through it, divided by the time that FFTW's own real
+// transforms take for this second. Both are measured alternately on the clock of this thread. "default" should stay
+// below 1.0, "automated" below 1.2.
 namespace {
 
 using P = QuellformParameter;
@@ -62,13 +64,41 @@ private:
     std::vector<float> right_ = std::vector<float>(kBlock);
 };
 
+class FFTW {
+public:
+    explicit FFTW(int size)
+        : samples_(fftwf_alloc_real(size)),
+          spectrum_(fftwf_alloc_complex(size / 2 + 1)),
+          forward_(fftwf_plan_dft_r2c_1d(size, samples_, spectrum_, FFTW_ESTIMATE)),
+          inverse_(fftwf_plan_dft_c2r_1d(size, spectrum_, samples_, FFTW_ESTIMATE)) {
+        std::fill_n(samples_, size, 0.0f);  // stays silent, however often it goes there and back
+        Forward();
+    }
+    ~FFTW() {
+        fftwf_destroy_plan(forward_);
+        fftwf_destroy_plan(inverse_);
+        fftwf_free(samples_);
+        fftwf_free(spectrum_);
+    }
+    FFTW(const FFTW&) = delete;
+
+    void Forward() { fftwf_execute(forward_); }
+    void Inverse() { fftwf_execute(inverse_); }
+
+private:
+    float* samples_;
+    fftwf_complex* spectrum_;
+    fftwf_plan forward_;
+    fftwf_plan inverse_;
+};
+
 struct Transforms {
     int forward;  // of 8192 points, in a second
     int inverse;
     int smoothing;  // of 2048 points, in one direction
 };
 
-void RunTransforms(YFFTEngine& large, YFFTEngine& small, const Transforms& counts) {
+void RunTransforms(FFTW& large, FFTW& small, const Transforms& counts) {
     for (int i = 0; i < counts.forward; i++)
         large.Forward();
     for (int i = 0; i < counts.inverse; i++)
@@ -91,10 +121,8 @@ void Report(
     player.PlaySecond(kBlock, change);
     player.PlaySecond(kBlock, change);
 
-    YFFTEngine large;
-    YFFTEngine small;
-    large.SetSize(8192);
-    small.SetSize(2048);
+    FFTW large(8192);
+    FFTW small(2048);
     std::vector<double> ratios;
     for (int i = 0; i < kRounds; i++) {
         const double second = Measure([&] { player.PlaySecond(kBlock, change); });

@@ -5,17 +5,92 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <numbers>
 
 #include "signal/YSharedTables.h"
 #include "signal/YVectorClones.h"
 
+namespace {
+
+// A real transform of N samples is a complex one of their N / 2 pairs, whose bins are then crossed: with its bin k as a
+// and the conjugate of its bin N / 2 - k as b, the real one has (a + b + t (a - b)) / 2 as bin k and the conjugate of
+// (a + b - t (a - b)) / 2 as bin N / 2 - k, where t is 1 turned by -(2 pi k / N + pi / 2). The way back is the same,
+// but t turns the other way and nothing is halved.
+struct Crossing {
+    float factor;
+    float direction;  // of the turns
+    float offset;     // added to every value
+};
+constexpr Crossing kToReal{.factor = 0.5f, .direction = 1, .offset = 1e-15f};
+constexpr Crossing kToComplex{.factor = 1, .direction = -1, .offset = 0};
+
+// Floats that are worked on side by side, by their places. Each two are a bin.
+template <int... place>
+struct Lanes {
+    typedef float Floats __attribute__((vector_size(4 * sizeof...(place)), aligned(4), may_alias));
+    typedef int Places __attribute__((vector_size(4 * sizeof...(place))));
+    static constexpr Places places{place...};
+};
+using Two = Lanes<0, 1>;
+using Four = Lanes<0, 1, 2, 3>;
+using Eight = Lanes<0, 1, 2, 3, 4, 5, 6, 7>;
+
+// Bins from both ends are more than a compiler makes vector code of: the plain loop takes four times as long.
+template <class Vector>
+[[gnu::always_inline]] inline void CrossPairs(std::span<float> bins, const float* turns, Crossing crossing) {
+    using Floats = typename Vector::Floats;
+    constexpr size_t width = sizeof(Floats) / sizeof(float);
+    constexpr auto reversed = Vector::places ^ (width - 2), swapped = Vector::places ^ 1;
+    constexpr auto real = Vector::places & ~1, imaginary = Vector::places | 1;
+    const Floats conjugate = __builtin_convertvector(1 - 2 * (Vector::places & 1), Floats);
+    const Floats direction = conjugate * -crossing.direction;
+
+    for (size_t i = 0; i < bins.size() / 2; i += width) {
+        Floats& low = reinterpret_cast<Floats&>(bins[i + 2]);
+        Floats& high = reinterpret_cast<Floats&>(bins[bins.size() - width - i]);
+        const Floats turn = reinterpret_cast<const Floats&>(turns[i]);
+        const Floats a = low * crossing.factor;
+        const Floats b = __builtin_shuffle(high, reversed) * (conjugate * crossing.factor);
+        const Floats difference = a - b;
+        const Floats turned = difference * __builtin_shuffle(turn, real) +
+                              __builtin_shuffle(difference, swapped) * __builtin_shuffle(turn, imaginary) * direction;
+        low = a + b + turned + crossing.offset;
+        high = __builtin_shuffle((a + b - turned) * conjugate, reversed) + crossing.offset;
+    }
+}
+
+[[gnu::target("avx2")]] void CrossPairsOfFour(std::span<float> bins, const float* turns, Crossing crossing) {
+    CrossPairs<Eight>(bins, turns, crossing);
+}
+
+const bool kHasAvx2 = __builtin_cpu_supports("avx2");
+
+// The first bin holds two real ones and has no partner. The middle one is its own.
+void Cross(std::span<float> bins, const float* turns, Crossing crossing) {
+    const float dc = bins[0] + bins[1], nyquist = bins[0] - bins[1];
+    bins[0] = dc + crossing.offset;
+    bins[1] = nyquist + crossing.offset;
+    if (kHasAvx2 && bins.size() >= 16)
+        CrossPairsOfFour(bins, turns, crossing);
+    else if (bins.size() >= 8)
+        CrossPairs<Four>(bins, turns, crossing);
+    else
+        CrossPairs<Two>(bins, turns, crossing);
+}
+
+}  // namespace
+
 struct YFFTEngine::Plans {
-    explicit Plans(int size) {
+    explicit Plans(int size) : turns(fftwf_alloc_real(size / 2)) {
         const Buffer samples(fftwf_alloc_real(size));
-        const Buffer spectrum(fftwf_alloc_real(size + 2));
-        fftwf_complex* bins = reinterpret_cast<fftwf_complex*>(spectrum.get());
-        forward = fftwf_plan_dft_r2c_1d(size, samples.get(), bins, FFTW_ESTIMATE);
-        inverse = fftwf_plan_dft_c2r_1d(size, bins, samples.get(), FFTW_ESTIMATE);
+        const Buffer spectrum(fftwf_alloc_real(size));
+        forward = fftwf_plan_dft_1d(size / 2, ToComplex(samples), ToComplex(spectrum), FFTW_FORWARD, FFTW_ESTIMATE);
+        inverse = fftwf_plan_dft_1d(size / 2, ToComplex(spectrum), ToComplex(samples), FFTW_BACKWARD, FFTW_ESTIMATE);
+        for (int i = 0; i < size / 2; i += 2) {
+            const double angle = std::numbers::pi * (i + 2) / size;
+            turns[i] = static_cast<float>(-std::sin(angle));
+            turns[i + 1] = static_cast<float>(-std::cos(angle));
+        }
     }
     ~Plans() {
         fftwf_destroy_plan(forward);
@@ -24,6 +99,7 @@ struct YFFTEngine::Plans {
     Plans(const Plans&) = delete;
 
     static const Plans& Get(int size);
+    static fftwf_complex* ToComplex(const Buffer& pairs) { return reinterpret_cast<fftwf_complex*>(pairs.get()); }
 
     // What the planner keeps for itself ends with the library: hosts load it again and again.
     struct Planner {
@@ -35,6 +111,7 @@ struct YFFTEngine::Plans {
 
     fftwf_plan forward;
     fftwf_plan inverse;
+    const Buffer turns;  // t of the bins 1 to N / 4
 };
 
 const YFFTEngine::Plans& YFFTEngine::Plans::Get(int size) {
@@ -51,9 +128,9 @@ void YFFTEngine::Reserve(int size) {
     if (size <= room_)
         return;
     samples_.reset(fftwf_alloc_real(size));
-    spectrum_.reset(fftwf_alloc_real(size + 2));  // the transform itself keeps Nyquist behind the other bins
+    spectrum_.reset(fftwf_alloc_real(size));
     std::fill_n(samples_.get(), size, 0.0f);
-    std::fill_n(spectrum_.get(), size + 2, 0.0f);
+    std::fill_n(spectrum_.get(), size, 0.0f);
     room_ = size;
 }
 
@@ -65,22 +142,14 @@ void YFFTEngine::SetSize(int size) {
     size_ = size;
 }
 
-QUELLFORM_VECTOR_CLONES static void AddToAll(std::span<float> values, float offset) {
-    for (float& value : values)
-        value += offset;
-}
-
 void YFFTEngine::Forward() {
-    fftwf_execute_dft_r2c(plans_->forward, samples_.get(), reinterpret_cast<fftwf_complex*>(spectrum_.get()));
-    spectrum_[1] = spectrum_[size_];
-    AddToAll(GetSpectrum(), 1e-15f);
+    fftwf_execute_dft(plans_->forward, Plans::ToComplex(samples_), Plans::ToComplex(spectrum_));
+    Cross(GetSpectrum(), plans_->turns.get(), kToReal);
 }
 
 void YFFTEngine::Inverse() {
-    spectrum_[size_] = spectrum_[1];
-    spectrum_[size_ + 1] = 0;
-    spectrum_[1] = 0;
-    fftwf_execute_dft_c2r(plans_->inverse, reinterpret_cast<fftwf_complex*>(spectrum_.get()), samples_.get());
+    Cross(GetSpectrum(), plans_->turns.get(), kToComplex);
+    fftwf_execute_dft(plans_->inverse, Plans::ToComplex(spectrum_), Plans::ToComplex(samples_));
 }
 
 QUELLFORM_VECTOR_CLONES void YMultiplySpectra(std::span<float> spectrum, std::span<const float> other) {

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <complex>
+
 #include "signal/Signals.h"
 
 TEST(FFTEngine, PutsEachFrequencyIntoItsPlace) {
@@ -18,6 +20,26 @@ TEST(FFTEngine, PutsEachFrequencyIntoItsPlace) {
         engine.Forward();
         for (int i = 0; i < size; i++)
             EXPECT_NEAR(engine.GetSpectrum()[i], i == place ? value : 0, 1e-4) << "bin " << bin << ", place " << i;
+    }
+}
+
+TEST(FFTEngine, FindsStrengthAndPhaseOfEachFrequency) {
+    YFFTEngine engine;
+    for (int size : {4, 8, 16, 256}) {
+        engine.SetSize(size);
+        const std::vector<float> noise = MakeNoise(size);
+        std::ranges::copy(noise, engine.GetSamples().begin());
+        engine.Forward();
+        const std::span<const float> spectrum = engine.GetSpectrum();
+        for (int bin = 0; bin <= size / 2; bin++) {
+            std::complex<double> expected;
+            for (int i = 0; i < size; i++)
+                expected += std::polar<double>(1, -2 * std::numbers::pi * bin * i / size) * double{noise[i]};
+            const bool isReal = bin == 0 || bin == size / 2;
+            const std::complex<double> found =
+                isReal ? spectrum[bin > 0] : std::complex<double>(spectrum[2 * bin], spectrum[2 * bin + 1]);
+            EXPECT_LT(std::abs(found - expected), 1e-5) << "bin " << bin << " of " << size;
+        }
     }
 }
 
