@@ -166,6 +166,25 @@ Item MakeRepeating(const Point& p, const Point& q) {
     }
 }
 
+// The slope with which a cubic goes on from another segment; its own ends are joined by a line of slope `own`. Two
+// kinds may end almost vertically, and a cubic that took this over would leave the picture.
+double SoftSlope(const Item& item, double x, double (Item::*getSlope)(double) const, double own) {
+    const auto limit = [](double slope, double steepest) { return std::clamp(slope, -steepest, steepest); };
+    if (item.kind == Kind::Power) {  // vertical at one end, but soon as steep as it looks
+        constexpr double kEnd = 0.05;
+        constexpr double kSteepest = 3;  // times its own line a cubic stays between its ends
+        const double width = 1 / item.a[2];
+        const double inside = std::clamp(x, item.startX + kEnd * width, item.startX + (1 - kEnd) * width);
+        const double straight = std::abs(item.a[1] / width);
+        return limit((item.*getSlope)(inside), std::max(straight, kSteepest * std::abs(own)));
+    }
+    const double slope = (item.*getSlope)(x);
+    if (item.kind != Kind::Bezier)
+        return slope;
+    constexpr double kSteepest = 4;  // times its straight line, as a quartic can be
+    return limit(slope, kSteepest * std::abs((item.a[1] + item.a[2]) / (2 * item.a[3] + item.a[4])));
+}
+
 bool IsSmooth(YEnvelopePointType type) {
     return type == YEnvelopePointType::SmoothBySegments || type == YEnvelopePointType::SmoothByPoints;
 }
@@ -218,8 +237,9 @@ private:
         double slope0;
         double slope1;
         if (p.type == YEnvelopePointType::SmoothBySegments) {
-            slope0 = items_[i - 1].GetSlopeLeft(p.x);
-            slope1 = IsPending(i + 1) ? 0 : items_[i + 1].GetSlopeRight(q.x);
+            const double own = (q.y - p.y) / (q.x - p.x);
+            slope0 = SoftSlope(items_[i - 1], p.x, &Item::GetSlopeLeft, own);
+            slope1 = IsPending(i + 1) ? 0 : SoftSlope(items_[i + 1], q.x, &Item::GetSlopeRight, own);
         } else {
             slope0 = SlopeThrough(points_[std::max(i - 2, 0)], p, q);
             slope1 = SlopeThrough(p, q, points_[std::min(i + 1, count_ - 1)]);
@@ -272,7 +292,9 @@ private:
         const bool meetInside = meet >= 1e-10 && meet <= right - left - 1e-10;
         if (point.smoothingType == YEnvelopeSmoothingType::Bezier && meetInside)
             return MakeBezier(left, leftY, left + meet, leftY + leftSlope * meet, right, rightY);
-        return MakeHermite(left, leftY, leftSlope, right, rightY, rightSlope);
+        const double own = (rightY - leftY) / (right - left);
+        return MakeHermite(left, leftY, SoftSlope(before, left, &Item::GetSlopeLeft, own), right, rightY,
+                           SoftSlope(after, right, &Item::GetSlopeRight, own));
     }
 
     const std::vector<Point>& points_;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -93,6 +94,44 @@ TEST(EnvelopeComputer, JoinsSmoothlyToItsNeighbours) {
                           {.x = 0.6, .y = 0.6},
                           {.x = 1, .y = 1}});
     EXPECT_NEAR(curve.GetValueAt(0.5), 0.5, 1e-12);
+}
+
+// These segments end almost vertically; what follows must not take that over.
+TEST(EnvelopeComputer, StaysInThePictureBehindASteepSegment) {
+    const struct {
+        Type type;
+        double c, cx;
+    } cases[] = {{Type::Power, 0.02, 0}, {Type::Power, 0.3, 0}, {Type::Power, 1, 0},    {Type::Power, -0.3, 0},
+                 {Type::Power, -1, 0},   {Type::Bezier, -1, 1}, {Type::Bezier, 0, 0.9}, {Type::Bezier, 1, -1}};
+    for (const auto& [type, c, cx] : cases) {
+        const YEnvelope::Point steep{.x = 0.3, .y = 0.3, .c = c, .cx = cx, .type = type};
+        const YEnvelope smooth = MakeEnvelope({{.type = Type::SmoothBySegments},
+                                               steep,
+                                               {.x = 0.6, .y = 0.6, .type = Type::SmoothBySegments},
+                                               {.x = 0.9, .y = 0.9}});
+        // Rounded only to one side.
+        const YEnvelope rounded =
+            MakeEnvelope({{}, steep, {.x = 0.6, .y = 0.6, .smoothX2 = 1, .flags = 0}, {.x = 0.9, .y = 0.9}});
+        for (const YEnvelope& curve : {smooth, rounded})
+            for (double x = 0; x <= 1; x += 0.001) {
+                const double y = curve.GetValueAt(x);
+                ASSERT_TRUE(y > -0.05 && y < 0.95)
+                    << YEnumName(type) << " " << c << " " << cx << ": " << x << ", " << y;
+            }
+    }
+}
+
+TEST(EnvelopeComputer, BendsNoHigherBehindASteepSegmentThanBehindAStraightOne) {
+    const auto getTop = [](double c) {
+        YEnvelopeComputer computer(MakeEnvelope({{.x = 0, .y = 0.1, .c = c, .type = Type::Power},
+                                                 {.x = 0.4, .y = 0.7, .type = Type::SmoothBySegments},
+                                                 {.x = 1, .y = 0.8}}));
+        std::vector<double> values(1000);
+        computer.FillDouble(values, 0.4, 0.0006);
+        return *std::ranges::max_element(values);
+    };
+    for (const double c : {0.02, 0.3, 1.0, -0.3})
+        EXPECT_LE(getTop(c), getTop(0) + 1e-6) << c;
 }
 
 TEST(EnvelopeComputer, FillsRampsAcrossItems) {
