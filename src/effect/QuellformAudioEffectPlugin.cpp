@@ -229,6 +229,10 @@ void QuellformAudioEffectPlugin::SetLookAhead() {
 }
 
 void QuellformAudioEffectPlugin::OnCurveChanged() {
+    {
+        YLockGuard guard(GetLock());
+        FillEmptyCurves(customShape.envelope, equalizer.envelope, threshold.envelope, lastThreshold_);
+    }
     MakeRoom();
     RebuildBandCurves();
     NotifyHost(YPluginNotification::Changed);

@@ -135,6 +135,7 @@ private:
     Drawings CopyDrawings();
     void Exchange(Drawings& drawings);
     void SerializeSwitches(YXMLArchive& archive);
+    static void FillEmptyCurves(YEnvelope& shape, YEnvelope& equalizer, YEnvelope& threshold, double level);
 
     void OnCurveChanged();
 

@@ -29,14 +29,19 @@ void QuellformAudioEffectPlugin::Drawings::Serialize(YXMLArchive& archive) {
     if (archive.IsSaving())
         return;
     lastThreshold = std::clamp(lastThreshold, kLowestLevel, 0.0);
-    // A missing or broken curve must not silence anything.
-    const auto repair = [](YEnvelope& curve, double start, double end) {
-        if (curve.points.size() < 2)
+    FillEmptyCurves(customShape, equalizer, threshold, lastThreshold);
+}
+
+// Without any point a curve would turn everything down halfway.
+void QuellformAudioEffectPlugin::FillEmptyCurves(YEnvelope& shape, YEnvelope& equalizer, YEnvelope& threshold,
+                                                 double level) {
+    const auto fill = [](YEnvelope& curve, double start, double end) {
+        if (curve.points.empty())
             curve.SetLine(start, end);
     };
-    repair(customShape, 0, 1);
-    repair(equalizer, 0, 0);
-    repair(threshold, lastThreshold, lastThreshold);
+    fill(shape, 0, 1);
+    fill(equalizer, 0, 0);
+    fill(threshold, level, level);
 }
 
 QuellformAudioEffectPlugin::Drawings QuellformAudioEffectPlugin::CopyDrawings() {

@@ -66,6 +66,31 @@ TEST(DrawnCurves, NeverBreakTheSoundAndAnEqualizerOnlyTurnsDown) {
     }
 }
 
+TEST(DrawnCurves, WithOnePointOrNoneSoundTheSameAfterLoading) {
+    const auto noise = EffectFixture::Noise();
+    using Curve = QuellformAudioEffectPlugin::Curve;
+    for (Curve QuellformAudioEffectPlugin::*const curve :
+         {&QuellformAudioEffectPlugin::equalizer, &QuellformAudioEffectPlugin::threshold,
+          &QuellformAudioEffectPlugin::customShape})
+        for (const bool hasPoint : {false, true}) {
+            EffectFixture host;
+            QuellformAudioEffectPlugin& effect = host.effect;
+            effect.customShapeOn = curve == &QuellformAudioEffectPlugin::customShape;
+            YEnvelope& drawn = (effect.*curve).envelope;
+            drawn.points.clear();
+            if (hasPoint)
+                drawn.points.push_back({.x = drawn.maxX / 2, .y = std::lerp(drawn.minY, drawn.maxY, 0.3)});
+            (effect.*curve).onChange.CallHandlers();
+            const std::vector<float> before = host.Play(noise, 16384);
+            YXMLItem settings(u"settings");
+            effect.StoreSettings(settings);
+            EffectFixture other;
+            other.Load(settings);
+            EXPECT_EQ((other.effect.*curve).envelope.points.size(), hasPoint ? 1u : 2u);
+            EXPECT_TRUE(other.Play(noise, 16384) == before) << hasPoint;
+        }
+}
+
 TEST(DrawnCurves, AShapeWithALiftedLeftEndSoundsAsItIsDrawn) {
     struct {
         double start;  // of the line to (1, 1), over the roots of the levels
