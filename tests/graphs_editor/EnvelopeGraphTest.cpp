@@ -287,9 +287,17 @@ TEST(EnvelopeGraph, SnapsToTheUnitsOfTheCurve) {
     window.Repaint();
     window.Drag(window.At(0.25, 0.8), window.At(0.32, 0.6));
     EXPECT_NEAR(window.curve.points[1].x, 0.3125, 1e-9);
-    window.curve.overrideUnitsX = 2;
-    window.editor.RequestLayout();
-    EXPECT_EQ(window.editor.xAxis.graphRenderer, nullptr);
+    const auto hasUnits = [&](bool isVisible, int units) {
+        window.graph.isVisible = isVisible;
+        window.curve.overrideUnitsX = units;
+        window.editor.Invalidate();
+        window.Repaint();
+        return window.editor.xAxis.graphRenderer != nullptr;
+    };
+    EXPECT_TRUE(hasUnits(true, 5));
+    EXPECT_FALSE(hasUnits(false, 5)) << "the axis belongs to the curves that are seen";
+    EXPECT_TRUE(hasUnits(true, 5));
+    EXPECT_FALSE(hasUnits(true, 2));
 }
 
 TEST(EnvelopeGraph, ShowsAPartOfACurveAndKeepsTheMouseInIt) {
@@ -446,6 +454,7 @@ TEST(EnvelopeGraphMenu, DividesTheAxes) {
     }
     EXPECT_EQ(desktop.curve.overrideUnitsX, 16);
     EXPECT_FALSE(choices.IsWindowVisible());
+    desktop.Pump();
     EXPECT_NE(desktop.GetGraphEditor().xAxis.graphRenderer, nullptr);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "graphs/editor/YAxisRendererList.h"
 #include "graphs/editor/YEnvelopeGraph.h"
 #include "presets/YPresetManagerT.h"
 

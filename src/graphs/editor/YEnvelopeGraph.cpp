@@ -7,22 +7,6 @@
 #include "graphs/editor/YEnvelopeGraphMenu.h"
 #include "graphs/editor/YStepSequencerEditor.h"
 
-namespace {
-
-// The axis counts from 1 to this, or is as the editor wants it.
-void UseUnits(YGraphAxis& axis, std::unique_ptr<YAxisRendererIntegers>& units, int count) {
-    constexpr int kFewest = 3, kMost = 100;
-    const bool isOurs = axis.graphRenderer == units.get();
-    const bool isWanted = count >= kFewest && count <= kMost;
-    if (isWanted && units && isOurs && static_cast<int>(units->GetLabels().size()) == count)
-        return;
-    units = isWanted ? std::make_unique<YAxisRendererIntegers>(1, count, 1) : nullptr;
-    if (isWanted || isOurs)
-        axis.graphRenderer = units.get();
-}
-
-}  // namespace
-
 YEnvelopeGraph::YEnvelopeGraph() = default;
 YEnvelopeGraph::~YEnvelopeGraph() = default;
 
@@ -46,11 +30,11 @@ YGraphRanges YEnvelopeGraph::GetRanges() const {
     return shownRanges.value_or(YGraphRanges{envelope_->minX, envelope_->maxX, envelope_->minY, envelope_->maxY});
 }
 
-void YEnvelopeGraph::UpdateMapping(YGraphEditor& editor) {
-    YGraphWithRanges::UpdateMapping(editor);
+YGraphUnits YEnvelopeGraph::GetUnits() const {
+    constexpr int kFewest = 3, kMost = 100;
+    const auto limit = [](int units) { return units >= kFewest && units <= kMost ? units : 0; };
     const YLockGuard lock(dataLock_);
-    UseUnits(editor.xAxis, xUnits_, envelope_->overrideUnitsX);
-    UseUnits(editor.yAxis, yUnits_, envelope_->overrideUnitsY);
+    return {limit(envelope_->overrideUnitsX), limit(envelope_->overrideUnitsY)};
 }
 
 YEnvelopeView YEnvelopeGraph::TakeView(const YGraphEditor& editor) const {

@@ -2,7 +2,6 @@
 
 #include "core/YLock.h"
 #include "graphs/YStepArray.h"
-#include "graphs/editor/YAxisRendererList.h"
 #include "graphs/editor/YEnvelopeView.h"
 #include "graphs/editor/YGraphEditor.h"
 
@@ -56,11 +55,11 @@ public:
     void LoadPresetSettings(const YXMLItem& preset);
 
     YGraphRanges GetRanges() const override;
+    YGraphUnits GetUnits() const override;
     void Paint(YGraphEditor& editor, YDrawer& drawer) override;
     bool HandleMouse(YGraphEditor& editor, const YSystemEvent& event) override;
     std::optional<YStdCursor> HitTest(const YGraphEditor& editor, YPoint point) const override;
     void GetHelpText(YXMLItem& item) const override;
-    void UpdateMapping(YGraphEditor& editor) override;
     bool SaveState(YXMLItem& item) const override;  // of a curve of its own; others are stored by their owners
     void LoadState(const YXMLItem& item) override;
 
@@ -114,8 +113,6 @@ private:
     Drag drag_;
     YPoint last_;  // where the mouse was
     bool isChangePending_ = false;
-    std::unique_ptr<YAxisRendererIntegers> xUnits_;  // in place of the editor's axes, as the curve wants
-    std::unique_ptr<YAxisRendererIntegers> yUnits_;
     std::unique_ptr<YEnvelopeGraphMenu> menu_;
     YStepArray steps_;  // from -1 at the bottom of what is shown to 1 at its top
     std::unique_ptr<YStepSequencerEditor> stepEditor_;

@@ -175,11 +175,8 @@ void YEnvelopeGraphMenu::ShowGridMenu(YAxis axis) {
     gridMenu_ = std::make_unique<YMenu>(this);
     const auto add = [&](const YString& text, int count) {
         YMenuItem& item = gridMenu_->Add(text, count == present ? YStdIcon::CheckBoxOn : YStdIcon::CheckBoxOff, count);
-        item.onChosen.AddHandler(this, [=, this](const YOnNotifyParams&) {
-            Change([=](YEnvelope& curve) { curve.*units = count; });
-            if (YGraphEditor* editor = graph_.GetEditor())
-                editor->RequestLayout();
-        });
+        item.onChosen.AddHandler(
+            this, [=, this](const YOnNotifyParams&) { Change([=](YEnvelope& curve) { curve.*units = count; }); });
     };
     add(YTranslate(u"Disable"), 0);
     for (int count = kFewest; count <= kMost; count++)

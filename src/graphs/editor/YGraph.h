@@ -15,6 +15,12 @@ struct YGraphRanges {
     bool operator==(const YGraphRanges&) const = default;
 };
 
+// In place of the editor's labels an axis counts from 1 to this; 0 leaves them.
+struct YGraphUnits {
+    int x = 0;
+    int y = 0;
+};
+
 // One layer of a YGraphEditor: a curve, points to drag, bars. The editor draws axes and grid, zooms, and shares out
 // the mouse; a graph paints itself into the plot and answers for what it shows there. Its owner keeps it and adds it
 // with YGraphEditor::AddGraph; either of the two may end first.
@@ -43,6 +49,7 @@ public:
 
     virtual YColor GetColor(const YDrawer& drawer) const;
     virtual YGraphRanges GetRanges() const { return {}; }
+    virtual YGraphUnits GetUnits() const { return {}; }  // counts while it is visible
     virtual void Paint(YGraphEditor&, YDrawer&) {}
 
     // Answers whether it was handled: then no other graph and no control gets it. Keys and the wheel come here, too.

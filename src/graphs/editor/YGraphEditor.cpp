@@ -1,6 +1,7 @@
 #include "graphs/editor/YGraphEditor.h"
 
 #include "controls/YLayoutCorner.h"
+#include "graphs/editor/YAxisRendererList.h"
 #include "graphs/editor/YOverlayPainter.h"
 #include "io/YUnit.h"
 
@@ -58,9 +59,6 @@ void YGraphEditor::RemoveGraph(YGraph& graph) {
         DeleteChild(*painter);
     graph.editor_ = nullptr;
     std::erase(graphs_, &graph);
-    for (YGraphAxis* axis : {&xAxis, &yAxis})
-        axis->graphRenderer = nullptr;
-    UpdateMappings();  // where others bring theirs back
     Invalidate();
 }
 

@@ -5,6 +5,8 @@
 #include "graphs/editor/YGraphScale.h"
 #include "windows/YControlInvalidator.h"
 
+struct YAxisRendererIntegers;
+
 // The part of the ranges that is shown, as fractions of them.
 struct YGraphView {
     double fromX = 0;
@@ -92,6 +94,7 @@ private:
     void TakeView();  // from the zoomers
     YGraph* FindGraph(const std::function<bool(YGraph&)>& answers) const;
 
+    void TakeUnits();  // from the graphs that are visible now
     void PaintAxes(YDrawer& drawer);
     void PaintGraphs(YDrawer& drawer, bool foreground);
     void PaintReadout(YDrawer& drawer, const YString& text, YColor color) const;
@@ -108,6 +111,8 @@ private:
     YGraphScale xScale_;
     YGraphScale yScale_;
     YGraphScale rightScale_;
+    std::unique_ptr<YAxisRendererIntegers> xUnits_;
+    std::unique_ptr<YAxisRendererIntegers> yUnits_;
 
     YPoint pointer_;
     Gesture gesture_ = Gesture::None;

@@ -2,12 +2,14 @@
 
 #include "controls/YTextMeasure.h"
 #include "graphics/YFont.h"
+#include "graphs/editor/YAxisRendererList.h"
 #include "graphs/editor/YGraphEditor.h"
 #include "graphs/editor/YGraphWithRanges.h"
 
 void YGraphEditor::Paint(YDrawer& drawer) {
     if (plot_.IsEmpty())
         return;
+    TakeUnits();
     PaintAxes(drawer);
     readout_ = {};
     PaintGraphs(drawer, false);
@@ -20,6 +22,24 @@ void YGraphEditor::Paint(YDrawer& drawer) {
     else if (showsPointerValue && IsHovered() && plot_.Contains(pointer_))
         PaintReadout(drawer, GetPointText({xAxis.At(PixelToViewX(pointer_.x)), yAxis.At(PixelToViewY(pointer_.y))}),
                      {});
+}
+
+// The uppermost one that wants units of its own gets them.
+void YGraphEditor::TakeUnits() {
+    const auto take = [this](YGraphAxis& axis, YGraphScale& scale, std::unique_ptr<YAxisRendererIntegers>& labels,
+                             int YGraphUnits::*wanted) {
+        int count = 0;
+        for (const YGraph* graph : graphs_)
+            if (graph->isVisible && count == 0)
+                count = graph->GetUnits().*wanted;
+        if (count == (labels ? std::ssize(labels->GetLabels()) : 0))
+            return;
+        labels = count > 0 ? std::make_unique<YAxisRendererIntegers>(1, count, 1) : nullptr;
+        axis.graphRenderer = labels.get();
+        scale.Forget();
+    };
+    take(xAxis, xScale_, xUnits_, &YGraphUnits::x);
+    take(yAxis, yScale_, yUnits_, &YGraphUnits::y);
 }
 
 void YGraphEditor::PaintAxes(YDrawer& drawer) {
