@@ -57,8 +57,8 @@ int YMIDIControllers::Attach(const YString& parameterName) {
         record->invert.value = 0;
         record->channel = 0;
         record->source = 1;
-        record->enabled.value = 1;
     }
+    record->enabled.value = 1;
     return static_cast<int>(record - controllers.begin());
 }
 

@@ -25,7 +25,7 @@ public:
     YRelaxed<bool> controllersEnabled = false;
     YRelaxed<bool> noteControllersEnabled = false;
 
-    // Finds a controller for a parameter, or gives it a free one; raises when all are in use.
+    // Finds a controller for a parameter, or gives it a free one, and switches it on; raises when all are in use.
     int Attach(const YString& parameterName);
     void PrepareForMultiParameters();  // lets free controllers wait for those that have a name
 

@@ -205,7 +205,11 @@ TEST_F(MIDIControllers, EachParameterGetsAController) {
     for (int i = 0; i < 32; i++)
         EXPECT_EQ(controllers.Attach(plugin.GetParameterID(i)), i);
     EXPECT_TRUE(controllers.controllersEnabled);
+    controllers.controllers[9].enabled.value = 0;
+    controllers.controllers[9].source = 74;
     EXPECT_EQ(controllers.Attach(plugin.GetParameterID(9).ToUpper()), 9) << "it has one already";
+    EXPECT_TRUE(controllers.controllers[9].enabled.IsOn());
+    EXPECT_EQ(controllers.controllers[9].source, 74);
     EXPECT_THROW(controllers.Attach(plugin.GetParameterID(32)), YException);
 }
 
