@@ -143,7 +143,8 @@ void YAudioEffectPluginToAudioPluginAdapter::StorePresetSettings(YXMLItem& prese
     StoreSettings(archive);
 }
 
-// A preset that tells nothing of controllers or multiparameters leaves them as the user has taught them.
+// A preset that tells nothing of controllers or multiparameters leaves them as the user has taught them, and one that
+// tells nothing of the simple view leaves it open or closed.
 void YAudioEffectPluginToAudioPluginAdapter::KeepControls(YXMLItem& preset) {
     YXMLItem present;
     YXMLArchive archive(present, YXMLArchive::Mode::Save);
@@ -151,10 +152,17 @@ void YAudioEffectPluginToAudioPluginAdapter::KeepControls(YXMLItem& preset) {
         YLockGuard guard(locks.editor);
         controllers.Serialize(archive);
         multiParameters.Serialize(archive);
+        activePresets.Serialize(archive);
     }
+    const auto keep = [&](std::u16string_view name) {
+        preset.RemoveSubItemsNamed(name);
+        preset.AddSubItem(present.Detach(present.GetRequiredSubItem(name)));
+    };
     for (const std::u16string_view name : {u"Controllers", u"NoteControllers", u"MultiParameters"})
-        if (!preset.HasSubItem(name))
-            preset.AddSubItem(present.Detach(present.GetRequiredSubItem(name)));
+        if (const YXMLItem* list = preset.FindSubItem(name); !list || list->GetSubItems().empty())
+            keep(name);
+    if (!preset.HasSubItem(u"ActivePreset"))
+        keep(u"ActivePreset");
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::FollowExchangeSwitch() {
@@ -167,6 +175,10 @@ void YAudioEffectPluginToAudioPluginAdapter::FollowExchangeSwitch() {
 void YAudioEffectPluginToAudioPluginAdapter::LoadPresetSettings(const YXMLItem& preset) {
     YXMLItem copy = preset;
     KeepControls(copy);
-    YXMLArchive archive(copy, YXMLArchive::Mode::Load);
+    RestoreSettings(std::move(copy));
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::RestoreSettings(YXMLItem settings) {
+    YXMLArchive archive(settings, YXMLArchive::Mode::Load);
     SendChangesToHost([&] { StoreSettings(archive); });
 }

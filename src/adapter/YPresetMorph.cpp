@@ -19,7 +19,7 @@ YPresetMorph::YPresetMorph(YArvenlabAudioEffectPlugin& plugin) : plugin_(plugin)
     YArvenlabAudioEffectPlugin reader;
     reader.Initialize(plugin.GetEdition(), plugin.GetEffectInterface());
     for (int state = 0; state < 4; state++) {
-        reader.LoadPresetSettings(plugin.GetState(state));
+        reader.RestoreSettings(plugin.GetState(state));
         for (Parameter& parameter : parameters_)
             parameter.positions[state] = reader.GetParameter(parameter.index);
     }
@@ -47,5 +47,5 @@ void YPresetMorph::SetParameters(double x, double y) {
 
 void YPresetMorph::Restore() {
     if (!plugin_.stateLoads.HasChanged(stateLoads_))
-        plugin_.LoadPresetSettings(before_);
+        plugin_.RestoreSettings(before_);
 }

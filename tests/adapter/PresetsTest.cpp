@@ -108,6 +108,40 @@ TEST_F(PresetStepping, LoadsOnTheGUIThreadWhileThereIsOne) {
     EXPECT_TRUE(Reaches(1));
 }
 
+// Most presets were stored by people who use neither.
+TEST(Presets, LeaveControllersAndMultiParametersThatTheyDontHave) {
+    TestLibrary library;
+    TestPlugin plugin;
+    YXMLItem preset(u"preset");
+    plugin.StorePresetSettings(preset);
+    const auto teach = [&](const YString& name) {
+        plugin.controllers.Attach(u"Ratio");
+        plugin.controllers.noteControllers[2].enabled.value = 1;
+        plugin.multiParameters[1].Edit([&](YMultiParameterSettings& settings) {
+            settings.name = name;
+            settings.targets[0].enabled = true;
+        });
+    };
+    const auto isTaught = [&](const YString& name) {
+        return plugin.controllers.controllers[0].enabled.IsOn() &&
+               plugin.controllers.noteControllers[2].enabled.IsOn() &&
+               plugin.multiParameters[1].GetSettings().name == name;
+    };
+    teach(u"Size");
+    plugin.LoadPresetSettings(preset);
+    EXPECT_TRUE(isTaught(u"Size"));
+
+    YXMLItem own(u"preset");
+    plugin.StorePresetSettings(own);
+    teach(u"Other");
+    plugin.LoadPresetSettings(own);
+    EXPECT_TRUE(isTaught(u"Size"));
+
+    plugin.SelectState(1);  // as it was at the start
+    EXPECT_FALSE(plugin.controllers.controllers[0].enabled.IsOn());
+    EXPECT_EQ(plugin.multiParameters[1].GetSettings().name, u"");
+}
+
 TEST(ActivePresets, ComeFromTheirFile) {
     TestLibrary library;
     const YString folder = YFile::GetSystemPath(YSystemFolder::UserData);
@@ -161,5 +195,7 @@ TEST(ActivePresets, ComeFromTheirFile) {
     presets.isEdited = false;
     state.RemoveSubItemsNamed(u"ActivePreset");
     plugin.LoadPresetSettings(state);
+    EXPECT_FALSE(presets.isEdited) << "a preset that tells nothing of it leaves the view alone";
+    plugin.RestoreSettings(state);
     EXPECT_TRUE(presets.isEdited) << "documents from before there were any were made in the whole editor";
 }

@@ -139,7 +139,7 @@ void YMultiParameterBanks::Randomize(int bank) {
     std::vector<float> positions;
     for (const YMultiParameterParameter& target : draft_.GetSettings().targets)
         positions.push_back(static_cast<float>(plugin_.GetParameter(target.index)));
-    plugin_.LoadPresetSettings(before);
+    plugin_.RestoreSettings(std::move(before));
     Rearrange(
         [=](YMultiParameterSettings& settings) {
             for (size_t i = 0; i < std::min(positions.size(), settings.targets.size()); i++)

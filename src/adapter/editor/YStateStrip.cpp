@@ -136,6 +136,5 @@ void YStateStrip::PasteSettings() {
         return;  // something else was copied
     }
     beforeLoading();
-    YXMLArchive archive(settings, YXMLArchive::Mode::Load);
-    plugin_.SendChangesToHost([&] { plugin_.StoreSettings(archive); });
+    plugin_.RestoreSettings(std::move(settings));
 }
