@@ -193,3 +193,23 @@ TEST(AdvancedSettings, LetDrawOnlyTheShapesThatAreCustom) {
         }
     }
 }
+
+TEST(AdvancedSettings, TellTheHostOfADrawnShape) {
+    EffectEditorFixture fixture;
+    int changes = 0;
+    const YPluginCallback::Function count = [](void* context, int32_t notification, YPluginNotifyParams*) -> intptr_t {
+        *static_cast<int*>(context) += notification == static_cast<int32_t>(YPluginNotification::Changed);
+        return 0;
+    };
+    fixture.effect.Dispatch(YPluginOpcode::Connect, YPluginNotifyParams(reinterpret_cast<intptr_t>(&changes),
+                                                                        reinterpret_cast<intptr_t>(count)));
+    const QuellformAudioEffectPlugin::YAdvancedSettingsWindow settings(fixture.effect, fixture.window);
+    for (const auto& child : settings.GetChildren())
+        if (auto* editor = dynamic_cast<YGraphEditor*>(child.get()))
+            static_cast<YEnvelopeGraph*>(editor->GetGraphs().front())->Edit(*editor, [](YEnvelope& curve) {
+                curve.points.front().y = 0.25;
+                return true;
+            });
+    fixture.desktop.Pump();
+    EXPECT_EQ(changes, 2);
+}

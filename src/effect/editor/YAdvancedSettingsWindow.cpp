@@ -57,15 +57,19 @@ YGraphEditor& QuellformAudioEffectPlugin::YAdvancedSettingsWindow::AddCurve(YLay
     editor.xAxis.renderer = &distance_;
     editor.yAxis.renderer = &speed_;
     graph.SetEnvelope(&envelope, &effect_.GetLock());
-    graph.onChange.AddHandler(this, [this](const YOnNotifyParams&) { effect_.UpdateProcessing(); });
+    graph.onChange.AddHandler(this, &YAdvancedSettingsWindow::UpdateProcessing);
     editor.AddGraph(graph, true);
     row.Add(editor);
     return editor;
 }
 
-void QuellformAudioEffectPlugin::YAdvancedSettingsWindow::OnShapeChanged() {
+void QuellformAudioEffectPlugin::YAdvancedSettingsWindow::UpdateProcessing() {
     effect_.UpdateProcessing();
     effect_.NotifyHost(YPluginNotification::Changed);
+}
+
+void QuellformAudioEffectPlugin::YAdvancedSettingsWindow::OnShapeChanged() {
+    UpdateProcessing();
     EnableCustomEditors();
 }
 

@@ -17,6 +17,7 @@ private:
                   YRelaxed<Shape>& shape);
     YGraphEditor& AddCurve(YLayout& row, const YString& name, const YString& caption, const YString& help,
                            YEnvelopeGraph& graph, YEnvelope& envelope);
+    void UpdateProcessing();  // the host hears of it, too
     void OnShapeChanged();
     void EnableCustomEditors();
 
