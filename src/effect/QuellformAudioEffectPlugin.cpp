@@ -30,6 +30,7 @@ QuellformAudioEffectPlugin::QuellformAudioEffectPlugin(const YEdition& edition) 
                                               .name = u"Custom shape",
                                               .envelope = &customShape.envelope,
                                               .onChange = &customShape.onChange,
+                                              .isHeld = &customShape.isHeld,
                                               .orderKey = 61});
     for (Curve* curve : {&equalizer, &threshold}) {
         YEnvelope& envelope = curve->envelope;

@@ -52,7 +52,8 @@ public:
     struct Curve {
         YEnvelope envelope;
         YEvent<YOnNotifyParams> onChange;
-        size_t room = 0;  // the sound can follow so many points without allocating
+        std::function<bool()> isHeld;  // by a hand; set by the curve's editor
+        size_t room = 0;               // the sound can follow so many points without allocating
         bool HasRoom() const { return envelope.points.size() <= room; }
     };
     Curve equalizer;    // dB over log10 of the frequency, applied before the dynamics

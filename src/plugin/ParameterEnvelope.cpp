@@ -11,24 +11,41 @@ using Point = YEnvelope::Point;
 ParameterEnvelope::ParameterEnvelope(YAudioPlugin& plugin, YPlugin& effect, const YSpecialParameterInfo& curve)
     : YAudioPluginAutomation(plugin, curve.name, kPoints * kProperties, curve.orderKey),
       effect_(effect),
-      envelope_(*curve.envelope) {
+      envelope_(*curve.envelope),
+      isHeld_(curve.isHeld) {
     if (curve.onChange)
         curve.onChange->AddHandler(this, [this](const YOnNotifyParams&) { SendChanges(); });
     OnStateLoaded();
 }
 
 void ParameterEnvelope::OnStateLoaded() {
-    for (int place = 0; place < GetCount(); place++)
+    for (int place = 0; place < GetCount(); place++) {
         known_[place] = GetParameter(place);
+        drawn_[place] = false;
+    }
 }
 
 // Each step of a drag moves only some.
 void ParameterEnvelope::SendChanges() {
     for (int place = 0; place < GetCount(); place++) {
         const double position = GetParameter(place);
-        if (known_[place].Exchange(position) != position)
-            SendAutomationValue(place, position);
+        if (known_[place].Exchange(position) == position)
+            continue;
+        drawn_[place] = true;
+        SendAutomationValue(place, position);
     }
+}
+
+std::vector<int> ParameterEnvelope::GetHeldParameters() {
+    std::vector<int> held;
+    const bool isHeld = isHeld_ && *isHeld_ && (*isHeld_)();
+    for (int place = 0; place < GetCount(); place++) {
+        if (!isHeld)
+            drawn_[place] = false;
+        else if (drawn_[place])
+            held.push_back(GetFirstIndex() + place);
+    }
+    return held;
 }
 
 void ParameterEnvelope::SetParameter(int place, double position) {

@@ -22,6 +22,10 @@ public:
     std::optional<double> ParseParameterValueName(int place, const YString& text) const override;
     void OnStateLoaded() override;
 
+    // What the hand that draws the curve has moved so far, as the host counts it: one edit for each until it lets go.
+    // GUI thread.
+    std::vector<int> GetHeldParameters();
+
 private:
     enum Property { X, Y, Curvature, Smoothness, kProperties };
 
@@ -30,5 +34,7 @@ private:
 
     YPlugin& effect_;
     YEnvelope& envelope_;
+    const std::function<bool()>* isHeld_;
     std::array<YRelaxed<double>, kPoints * kProperties> known_;  // positions as the host knows them
+    std::array<YRelaxed<bool>, kPoints * kProperties> drawn_;    // since the hand took the curve
 };

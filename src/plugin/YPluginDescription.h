@@ -19,6 +19,7 @@ struct YSpecialParameterInfo {
     YObject* object = nullptr;                    // of modulators: a YSignalGenerator or a YADSR, as the type says
     YEnvelope* envelope = nullptr;                // for curves
     YEvent<YOnNotifyParams>* onChange = nullptr;  // of a curve or a YADSR, when the user has changed it
+    const std::function<bool()>* isHeld{};        // whether a hand draws this curve right now; GUI thread
     int orderKey = 0;                             // places its parameters in the host's list
     int randomDivisor = 1;                        // it is drawn anew once in so many times
 };

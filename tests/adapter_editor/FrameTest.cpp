@@ -37,6 +37,30 @@ TEST_F(EditorTest, WhatAHandMovesIsOneEditOfTheRightParameter) {
     EXPECT_EQ(open.host.values[index].back(), open.plugin.GetParameter(index));
 }
 
+TEST_F(EditorTest, WhatAHandDrawsIsOneEditOfEachParameterThatItMoves) {
+    OpenPlugin open(*this);
+    auto& effect = static_cast<QuellformAudioEffectPlugin&>(open.plugin.GetEffect());
+    effect.customShapeOn = true;
+    effect.customShape.envelope.SetLine(0, 1);
+    open.Tick();
+    open.host.edits.clear();
+    const auto& shape = open.Find<YGraphEditor>(u"shapeeditor");
+    const YRect& plot = shape.GetPlot();
+    const YPoint end = shape.GetScreenOrigin() + YPoint{plot.right, plot.top};
+    user.MoveTo({end.x, end.y});
+    user.Press();
+    for (int step = 1; step < 5; step++) {
+        user.MoveTo({end.x, end.y + 10 * step});
+        open.Tick();
+    }
+    const int y = open.Index(u"Custom shape - Point 2 Y");
+    EXPECT_THAT(open.host.edits, ElementsAre(y));
+    EXPECT_EQ(open.host.values[y].size(), 4u);
+    user.Release();
+    open.Tick();
+    EXPECT_THAT(open.host.edits, ElementsAre(y, -y));
+}
+
 TEST_F(EditorTest, WhatTheHostMovesIsShownAndSaidToNobody) {
     OpenPlugin open(*this);
     auto& slider = dynamic_cast<YControlValue&>(open.Row(static_cast<int>(P::Threshold1)));

@@ -1,6 +1,9 @@
 #include "adapter/editor/PluginParametersExt.h"
 
+#include <algorithm>
+
 #include "plugin/ParameterBase.h"
+#include "plugin/ParameterEnvelope.h"
 
 using Panel = YAudioEffectPluginToAudioPluginAdapter::PluginParametersExt;
 
@@ -9,6 +12,8 @@ Panel::PluginParametersExt(YControl* parent, YString name, YAudioEffectPluginToA
     for (const auto& automation : plugin.GetAutomationAdapters())
         if (const auto* parameter = dynamic_cast<const ParameterBase*>(automation.get()))
             automations_[parameter->GetRecordIndex()] = parameter;
+        else if (auto* curve = dynamic_cast<ParameterEnvelope*>(automation.get()))
+            curves_.push_back(curve);
 }
 
 void Panel::ShowParameter(const AutomationAdapter& automation) {
@@ -21,6 +26,8 @@ std::vector<int> Panel::GetHeldHostParameters() const {
     for (const int record : GetHeldParameters())
         if (const auto found = automations_.find(record); found != automations_.end())
             held.push_back(found->second->GetFirstIndex());
+    for (ParameterEnvelope* curve : curves_)
+        std::ranges::copy(curve->GetHeldParameters(), std::back_inserter(held));
     return held;
 }
 

@@ -3,6 +3,8 @@
 #include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
 #include "plugin/editor/YPluginParameters.h"
 
+class ParameterEnvelope;
+
 // The panel of the effect's parameters as the plug-in object shows it: what the user moves goes to the host.
 class YAudioEffectPluginToAudioPluginAdapter::PluginParametersExt : public YPluginParameters {
 public:
@@ -17,4 +19,5 @@ public:
 private:
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
     std::map<int, const AutomationAdapter*> automations_;  // by record
+    std::vector<ParameterEnvelope*> curves_;
 };

@@ -16,9 +16,14 @@ QuellformAudioEffectPlugin::ShapeEditor::ShapeEditor(YControl* parent, Quellform
 
     shape_.SetEnvelope(&effect.customShape.envelope, &effect.GetLock());
     shape_.onChange.Forward(effect.customShape.onChange);
+    effect.customShape.isHeld = [this] {
+        return IsPressed(native::Button::Left) || IsPressed(native::Button::Middle) || IsPressed(native::Button::Right);
+    };
     AddGraph(shape_);
     Follow();
 }
+
+QuellformAudioEffectPlugin::ShapeEditor::~ShapeEditor() { effect_.customShape.isHeld = {}; }
 
 void QuellformAudioEffectPlugin::ShapeEditor::Follow() {
     YEnvelope now = shape_.CopyEnvelope();

@@ -9,6 +9,7 @@
 class QuellformAudioEffectPlugin::ShapeEditor : public YGraphEditor {
 public:
     ShapeEditor(YControl* parent, QuellformAudioEffectPlugin& effect);
+    ~ShapeEditor() override;
 
     void Follow();  // the effect; repaints only what has changed
 
