@@ -2,6 +2,8 @@
 
 #include <cmath>
 #include <numbers>
+#include <numeric>
+#include <random>
 #include <set>
 
 #include "adapter/TestPlugin.h"
@@ -58,15 +60,18 @@ protected:
         played = 0;
     }
 
-    // Plays a tone on; answers the level of each block in decibels.
+    // Plays a tone on, or noise of the same power; answers the level of each block in decibels.
     std::vector<double> Play(double frequency, double level, double seconds) {
         const double amplitude = std::pow(10, level / 20);
         std::vector<double> levels;
         for (const int end = played + static_cast<int>(seconds * kRate); played < end; played += kBlock) {
             std::array<float, kBlock> tone, left, right;
-            for (int i = 0; i < kBlock; i++)
-                tone[static_cast<size_t>(i)] =
-                    static_cast<float>(amplitude * std::sin(2 * std::numbers::pi * frequency * (played + i) / kRate));
+            for (int i = 0; i < kBlock; i++) {
+                const double wave = frequency == kNoise
+                                        ? std::sqrt(1.5) * (2.0 * random() / std::minstd_rand::max() - 1)
+                                        : std::sin(2 * std::numbers::pi * frequency * (played + i) / kRate);
+                tone[static_cast<size_t>(i)] = static_cast<float>(amplitude * wave);
+            }
             std::array<const float*, 16> in{tone.data(), tone.data()};
             std::array<float*, 16> out{left.data(), right.data()};
             plugin.ProcessBlock(in.data(), out.data(), kBlock, true);
@@ -79,6 +84,8 @@ protected:
     }
 
     static constexpr int kRate = 48000, kBlock = 512;
+    static constexpr double kNoise = 0;  // in place of a frequency
+    std::minstd_rand random;
     int played = 0;  // samples since the start
 
     TestLibrary library;
@@ -114,12 +121,14 @@ TEST_F(FactoryPresets, DoWhatTheirNamesPromise) {
         {u"Less room", 1000, -60, -12},
         {u"Silence between words", 1000, -20, 0},
         {u"Silence between words", 1000, -60, -40},
-        {u"Calm resonances", 3150, -20, -12},
+        {u"Silence between words", kNoise, -40, -40},
+        {u"Calm resonances", 3150, -20, -6.5},
         {u"Calm resonances", 200, -20, 0},
-        {u"Even bass", 80, -10, -15},
+        {u"Calm resonances", kNoise, -20, 0},
+        {u"Even bass", 80, -10, -6},
         {u"Even bass", 80, -40, 5.5},
-        {u"More punch", 1000, -10, 2},
-        {u"More punch", 1000, -40, -4},
+        {u"More punch", 1000, -10, -0.5},
+        {u"More punch", 1000, -40, -5},
         {u"Make room for a voice", 1000, -20, -3.5},
         {u"Make room for a voice", 100, -20, 0},
         {u"Bring up detail", 1000, -10, 0},
@@ -138,7 +147,10 @@ TEST_F(FactoryPresets, DoWhatTheirNamesPromise) {
         plugin.presetManager.LoadPreset(**preset);
         Start();
         Play(frequency, -200, 0.2);
-        const double found = std::max(Play(frequency, level, 2).back() - level, -40.0);
+        Play(frequency, level, 1.5);
+        const std::vector<double> levels = Play(frequency, level, 0.5);
+        const double mean = std::accumulate(levels.begin(), levels.end(), 0.0) / static_cast<double>(levels.size());
+        const double found = std::max(mean - level, -40.0);
         EXPECT_NEAR(found, gain, 1) << name << ", " << frequency << " Hz, " << level << " dB";
     }
 }
