@@ -28,6 +28,11 @@ void YAudioEffectPluginToAudioPluginAdapter::Initialize(const YEdition& edition,
     presetStepper.AddParameters();
     AssignParameterIndices();
     presetManager.factoryResource = u"ypresets";
+    if (edition.reduced)
+        presetManager.isOffered = [](const YXMLItem& preset) {  // this edition doesn't show the gate
+            return preset.GetAttribute(u"name") != u"Silence between words" ||
+                   preset.GetAttribute(u"ExchangeIndex") != u"0";
+        };
 
     activePresets.Start(!LoadDefaultSettings());
 }

@@ -70,7 +70,7 @@ void YPresetManagerBase::ApplySettings(const YXMLItem& content) {
         onPresetLoaded.Post(YGlobalEventProcessor(), {nullptr, this});
 }
 
-bool YPresetManagerBase::LoadChosen(const std::function<int64_t(int count)>& choose) {
+bool YPresetManagerBase::LoadChosen(const std::function<int64_t(int count)>& choose, int direction) {
     YXMLItem document;
     try {
         document = ReadDocument();
@@ -79,9 +79,11 @@ bool YPresetManagerBase::LoadChosen(const std::function<int64_t(int count)>& cho
     }
     const std::vector<YXMLItem*> presets = YCollectPresets(document);
     const int count = static_cast<int>(presets.size());
-    const int64_t index = count == 0 ? -1 : choose(count);
+    int64_t index = count == 0 ? -1 : choose(count);
     if (index < 0 || index >= count)
         return false;
+    for (int i = 0; i < count && direction != 0 && isOffered && !isOffered(*presets[index]); i++)
+        index = (index + count + direction) % count;
     currentPresetIndex = static_cast<int>(index);  // before a damaged preset raises: the next step leads past it
     LoadPreset(*presets[index]);
     SetCurrentPreset(*presets[index]);  // the settings brought the index with which they were stored
@@ -89,12 +91,14 @@ bool YPresetManagerBase::LoadChosen(const std::function<int64_t(int count)>& cho
 }
 
 bool YPresetManagerBase::LoadPresetRelative(int step) {
-    return LoadChosen([&](int count) {
-        int64_t index = int64_t{currentPresetIndex} + step;
-        if (index < 0)
-            index = std::max<int64_t>(0, index + 100 * int64_t{count});
-        return index % count;
-    });
+    return LoadChosen(
+        [&](int count) {
+            int64_t index = int64_t{currentPresetIndex} + step;
+            if (index < 0)
+                index = std::max<int64_t>(0, index + 100 * int64_t{count});
+            return index % count;
+        },
+        step < 0 ? -1 : 1);
 }
 
 bool YPresetManagerBase::LoadPresetByIndex(int index) {
@@ -102,7 +106,7 @@ bool YPresetManagerBase::LoadPresetByIndex(int index) {
 }
 
 bool YPresetManagerBase::LoadRandomPreset() {
-    return LoadChosen([](int count) { return YRandom::Draw() % count; });
+    return LoadChosen([](int count) { return YRandom::Draw() % count; }, 1);
 }
 
 int YPresetManagerBase::GenerateRandomPreset() {
@@ -113,6 +117,8 @@ int YPresetManagerBase::GenerateRandomPreset() {
         return 0;
     }
     Pool pool = ChoosePool(document);
+    if (isOffered)
+        std::erase_if(pool.presets, [this](const YXMLItem* preset) { return !isOffered(*preset); });
     const int count = static_cast<int>(pool.presets.size());
     if (count <= 1)
         return 0;

@@ -51,6 +51,10 @@ public:
     std::unique_ptr<YObject> window;         // the preset window, if an editor has opened one
     YString factoryResource;                 // presets that the library brings along; empty for none
 
+    // Presets that the target can't show fully stay in the document of all, at their places, but aren't offered. Null:
+    // there are none.
+    std::function<bool(const YXMLItem& preset)> isOffered;
+
     // The online exchange; no endpoint means none.
     YString exchangeEndpoint;
     int exchangeIntervalDays = 7;
@@ -60,7 +64,8 @@ protected:
     virtual void LoadSettings(const YXMLItem& preset) = 0;
 
 private:
-    bool LoadChosen(const std::function<int64_t(int count)>& choose);
+    // With a direction, 1 or -1, it passes over presets that aren't offered.
+    bool LoadChosen(const std::function<int64_t(int count)>& choose, int direction = 0);
     void ApplySettings(const YXMLItem& content);
     void ForgetCurrentPreset();
 

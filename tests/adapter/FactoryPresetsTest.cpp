@@ -155,6 +155,23 @@ TEST_F(FactoryPresets, DoWhatTheirNamesPromise) {
     }
 }
 
+TEST_F(FactoryPresets, TheReducedEditionGetsNoGateThatItCannotShow) {
+    TestPlugin reduced(kReducedEdition);
+    const int gate = reduced.FindParameterIndexExact(u"Gate - Gate");
+    ASSERT_GE(gate, 0);
+    std::vector<int> places;
+    for (const int step : {1, 1, 1, -1, -1}) {
+        ASSERT_TRUE(reduced.presetManager.LoadPresetRelative(step));
+        EXPECT_EQ(reduced.GetParameter(gate), 0);
+        places.push_back(reduced.presetManager.currentPresetIndex);
+    }
+    EXPECT_EQ(places, (std::vector{1, 3, 4, 3, 1})) << "the others stay where projects know them";
+    for (int i = 0; i < 20; i++) {
+        reduced.presetManager.GenerateRandomPreset();
+        EXPECT_EQ(reduced.GetParameter(gate), 0);
+    }
+}
+
 TEST_F(FactoryPresets, FollowEachOtherWithoutAGap) {
     constexpr double kLevel = -20;
     plugin.controllers.Attach(u"Dry/wet");

@@ -83,7 +83,8 @@ void Editor::AddCaption() {
     SetHelp(module.LoadDocumentation(u"Quellform"));
 
     plugin_.FollowExchangeSwitch();
-    YAddPresetButtons(*this, plugin_.presetManager).help = module.LoadDocumentation(u"FPresets");
+    YAddPresetButtons(*this, plugin_.presetManager, {.look = {.isListed = plugin_.presetManager.isOffered}}).help =
+        module.LoadDocumentation(u"FPresets");
 
     if (plugin_.activePresets.GetCount() > 0) {
         YCaptionButton& edit = AddCaptionButton(u"EditButton", Text(u"Edit"),
