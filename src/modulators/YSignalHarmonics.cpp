@@ -157,7 +157,13 @@ void YSignalHarmonics::Serialize(YXMLArchive& archive) {
     archive.ValueAlways(u"Seed", seed, seed);
     keep(u"SampleRatio", sampleRatio, 0);
     keep(u"SamplePosition", samplePosition, 0);
+    const YString path = sampleFilePath;
     archive.ValueAlways(u"SampleFilePath", sampleFilePath, sampleFilePath);
+    if (sampleFilePath != path) {  // the sound was another one's
+        sample.reset();
+        period.reset();
+        message = {};
+    }
     const auto serialize = [&](std::u16string_view name, double& value, double lowest) {
         archive.Value(name, value, 0);
         if (!archive.IsSaving())

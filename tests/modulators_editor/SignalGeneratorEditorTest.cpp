@@ -266,9 +266,12 @@ TEST(SignalGeneratorEditor, ShowsTheStoredSoundAndAnalysesItWhereTheMarkStands) 
         samples += number(static_cast<uint16_t>(std::lround(level * 32767)), 2);
     }
     const TestFolder folder;
-    folder.WriteFile("tone.wav", "RIFF" + number(samples.size() + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) +
-                                     number(1, 2) + number(44100, 4) + number(88200, 4) + number(2, 2) + number(16, 2) +
-                                     "data" + number(samples.size(), 4) + samples);
+    const auto write = [&](const char* name) {
+        folder.WriteFile(name, "RIFF" + number(samples.size() + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) +
+                                   number(1, 2) + number(44100, 4) + number(88200, 4) + number(2, 2) + number(16, 2) +
+                                   "data" + number(samples.size(), 4) + samples);
+    };
+    write("tone.wav");
     GeneratorDesktop desktop;
     YSignalHarmonics& harmonics = desktop.settings().harmonics;
     const auto magnitudes = harmonics.magnitudes;
@@ -296,6 +299,17 @@ TEST(SignalGeneratorEditor, ShowsTheStoredSoundAndAnalysesItWhereTheMarkStands) 
     desktop.user.Release();
     EXPECT_GT(harmonics.magnitudes[0], 0.99f);
     EXPECT_LT(harmonics.magnitudes[1], 0.2f);
+
+    samples.resize(kSecond * 2);
+    write("short.wav");
+    YXMLItem preset(u"preset");
+    desktop.editor.GetGenerator().StorePresetSettings(preset);
+    preset.GetOrAddSubItem(u"Harmonics").SetAttribute(u"SampleFilePath", YString(folder / "short.wav"));
+    desktop.editor.GetGenerator().presets.LoadPreset(preset);
+    desktop.Pump();
+    ASSERT_TRUE(harmonics.sample);
+    EXPECT_EQ(harmonics.sample->GetLength(), kSecond) << "the preset's own sound";
+    EXPECT_TRUE(harmonics.message.IsEmpty()) << harmonics.message;
 }
 
 TEST(SignalGeneratorEditor, KeepsOnlyAGeneratorOfItsOwnWithTheWindow) {

@@ -143,7 +143,11 @@ void YSignalGeneratorEditor::AddSettings(YControl& panel, bool isWide) {
                                                     &YUnit::Shape);
     shape->SetSteps(kFine, kCoarse);
     shape->SetDefault(YSignalSettings().shape);
-    finishRow(AddSetting(panel, u"Main shape", u"Shape", Help::kMainShape, std::move(shape)));
+    YControlValue& mainShape = AddSetting(panel, u"Main shape", u"Shape", Help::kMainShape, std::move(shape));
+    mainShape.allowsTyping = false;
+    if (auto* tracker = dynamic_cast<YTracker*>(&mainShape))
+        tracker->ShowValueButton(false);  // a mix of two shapes is too long for it
+    finishRow(mainShape);
     AddSetting(panel, u"Custom shape", u"EnvelopeDepth", Help::kCustomShape,
                MakeDepth(YBindSetting(generator_, settings.envelopeDepth)));
     addEdit(Help::kEditCurve, &YSignalGeneratorEditor::ShowCustomShape);

@@ -54,9 +54,9 @@ YPanel& YSignalGeneratorEditorAdvanced::AddPanel(YControl& container, const YStr
     return panel;
 }
 
-void YSignalGeneratorEditorAdvanced::AddTracker(YPanel& panel, const YString& label, const YString& name,
-                                                const YString& help, std::unique_ptr<YValue> value,
-                                                std::function<void()> onChanged) {
+YTracker& YSignalGeneratorEditorAdvanced::AddTracker(YPanel& panel, const YString& label, const YString& name,
+                                                     const YString& help, std::unique_ptr<YValue> value,
+                                                     std::function<void()> onChanged) {
     auto& tracker = panel.AddChild<YTracker>(name, std::move(value));
     if (label.IsEmpty())
         panel.GetLayouts().back()->Add(tracker);
@@ -65,6 +65,7 @@ void YSignalGeneratorEditorAdvanced::AddTracker(YPanel& panel, const YString& la
     tracker.SetHelp(YTranslate(help));
     tracker.onNotify.AddHandler(this, [change = std::move(onChanged)](const YOnNotifyParams&) { change(); });
     values_.push_back(&tracker);
+    return tracker;
 }
 
 void YSignalGeneratorEditorAdvanced::AddCustomSample(YControl& container) {
@@ -84,15 +85,16 @@ void YSignalGeneratorEditorAdvanced::AddShape(YControl& container) {
     YSignalGenerator& generator = editor_.GetGenerator();
     YSignalOperations& operations = generator.settings.operations;
     const auto add = [&](const YString& label, const YString& name, const YString& help, std::unique_ptr<YValue> value,
-                         YSignalEdit kind) {
-        AddTracker(panel, label, name, help, std::move(value), [this, kind] { editor_.FinishEdit(kind); });
+                         YSignalEdit kind) -> YTracker& {
+        return AddTracker(panel, label, name, help, std::move(value), [this, kind] { editor_.FinishEdit(kind); });
     };
     const auto addPercents = [&](const YString& label, const YString& name, const YString& help, double& setting) {
         add(label, name, help, MakeValue<YValuePercents>(YBindSetting(generator, setting), -1),
             YSignalEdit::Transformation);
     };
     add(u"Phase", u"Phase", Help::kPhase, MakeValue<YValueDegreesFrom01>(YBindSetting(generator, operations.phase), -1),
-        YSignalEdit::Phase);
+        YSignalEdit::Phase)
+        .ShowValueButton(false);  // "-180° (-50%)" is too long for it
     addPercents(u"Skew", u"Skew", Help::kSkew, operations.skew);
     addPercents(u"Full skew", u"FullSkew", Help::kFullSkew, operations.fullSkew);
     addPercents(u"Halve", u"Halve", Help::kHalve, operations.halve);
@@ -111,7 +113,8 @@ void YSignalGeneratorEditorAdvanced::AddHarmonics(YControl& container) {
                    [this, i] { editor_.OnHarmonicChanged(2 * i); });
         AddTracker(panel, {}, number + u"phase", Help::kHarmonicPhase,
                    MakeValue<YValueDegreesFrom01>(YBindSetting(generator, operations.harmonicPhases[i]), 0),
-                   [this, i] { editor_.OnHarmonicChanged(2 * i + 1); });
+                   [this, i] { editor_.OnHarmonicChanged(2 * i + 1); })
+            .ShowValueButton(false);
     }
 }
 

@@ -7,6 +7,7 @@
 class YControlValue;
 class YPanel;
 class YSignalGeneratorEditor;
+class YTracker;
 
 // What changes the shape of a signal generator once its sources are mixed. Stays open beside the generator's editor.
 class YSignalGeneratorEditorAdvanced : public YWindow {
@@ -26,8 +27,8 @@ private:
     void AddShape(YControl& container);
     void AddHarmonics(YControl& container);
     // Without a label it stands in the row of the one before.
-    void AddTracker(YPanel& panel, const YString& label, const YString& name, const YString& help,
-                    std::unique_ptr<YValue> value, std::function<void()> onChanged);
+    YTracker& AddTracker(YPanel& panel, const YString& label, const YString& name, const YString& help,
+                         std::unique_ptr<YValue> value, std::function<void()> onChanged);
     void AddTransformation(YLayout& row, const YString& name, const YString& caption, const YString& help,
                            YEnvelope& envelope, bool& isEnabled);
     void UpdateEnabledPanels();

@@ -25,8 +25,7 @@ YSignalGeneratorEditorHarmonicsGenerator::YSignalGeneratorEditorHarmonicsGenerat
     AddGenerator();
     AddPostProcessor();
     AddSampleAnalyzer();
-    ShowAnalysis();
-    LoadStoredSample();
+    ShowSound();
 }
 
 YPanel& YSignalGeneratorEditorHarmonicsGenerator::AddPanel(const YString& name, const YString& caption,
@@ -114,6 +113,8 @@ YGraphEditor& YSignalGeneratorEditorHarmonicsGenerator::AddGraph(YPanel& panel, 
 void YSignalGeneratorEditorHarmonicsGenerator::Actualise() {
     for (YControlValue* value : values_)
         value->Actualise();
+    if (shownPath_ != YReadSetting(editor_.GetGenerator(), harmonics_.sampleFilePath))
+        ShowSound();  // a preset has brought another one
     Invalidate();
 }
 
@@ -143,9 +144,11 @@ void YSignalGeneratorEditorHarmonicsGenerator::OnAnalyseAudioFile() {
 }
 
 // Settings hold the path of the sound alone. Its harmonics stay as they were stored.
-void YSignalGeneratorEditorHarmonicsGenerator::LoadStoredSample() {
+void YSignalGeneratorEditorHarmonicsGenerator::ShowSound() {
     YSignalGenerator& generator = editor_.GetGenerator();
     const YString path = YReadSetting(generator, harmonics_.sampleFilePath);
+    shownPath_ = path;
+    ShowAnalysis();
     if (YReadSetting(generator, harmonics_.sample) || path.IsEmpty())
         return;
     try {

@@ -38,7 +38,7 @@ private:
     void Regenerate();
     void OnNewSeed();
     void OnAnalyseAudioFile();
-    void LoadStoredSample();
+    void ShowSound();  // with its analysis
     void ShowAnalysis();
     void ShowLog(const YString& text);
     void Show(Picture& picture, const std::shared_ptr<const YAudioSample>& sound);
@@ -47,6 +47,7 @@ private:
     YSignalHarmonics& harmonics_;
     std::vector<YControlValue*> values_;
     YMultiLineEdit* log_ = nullptr;
+    YString shownPath_;  // of the sound
     Picture sample_;
     Picture period_;
     YLineGraphVertical position_;
