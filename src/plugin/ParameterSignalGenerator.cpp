@@ -109,16 +109,24 @@ enum FirstPlace {
 };
 
 // The rows repeat until the next kind begins.
-constexpr struct {
+constexpr struct Kind {
     int first;
     std::span<const Row> rows;
-} kKinds[] = {{kShape, kShapeRows},
-              {kStepLevels, kStepLevelRows},
-              {kStepShapes, kStepShapeRows},
-              {kTransformations, kTransformationRows},
-              {kShapeHarmonics, kShapeHarmonicRows},
-              {kGenerator, kGeneratorRows},
-              {kHarmonics, kHarmonicRows}};
+    std::u16string_view group;  // in identifiers
+} kKinds[] = {{kShape, kShapeRows, u""},
+              {kStepLevels, kStepLevelRows, u"Step sequencer"},
+              {kStepShapes, kStepShapeRows, u"Step sequencer"},
+              {kTransformations, kTransformationRows, u"Transformations"},
+              {kShapeHarmonics, kShapeHarmonicRows, u"Shape harmonics"},
+              {kGenerator, kGeneratorRows, u""},
+              {kHarmonics, kHarmonicRows, u""}};
+
+const Kind& FindKind(int place) {
+    const Kind* kind = std::end(kKinds) - 1;
+    while (kind->first > place)
+        kind--;
+    return *kind;
+}
 
 struct Place {
     const Row& row;
@@ -126,11 +134,9 @@ struct Place {
 };
 
 Place Find(int place) {
-    const auto* kind = std::end(kKinds) - 1;
-    while (kind->first > place)
-        kind--;
-    const int offset = place - kind->first, rows = static_cast<int>(kind->rows.size());
-    return {kind->rows[offset % rows], offset / rows};
+    const Kind& kind = FindKind(place);
+    const int offset = place - kind.first, rows = static_cast<int>(kind.rows.size());
+    return {kind.rows[offset % rows], offset / rows};
 }
 
 }  // namespace
@@ -147,6 +153,11 @@ ParameterSignalGenerator::ParameterSignalGenerator(YAudioPlugin& plugin, YPlugin
 const YModulatorSetting& ParameterSignalGenerator::GetSetting(int place) const { return Find(place).row.setting; }
 
 int ParameterSignalGenerator::GetNumber(int place) const { return Find(place).index + 1; }
+
+YString ParameterSignalGenerator::GetParameterID(int place) const {
+    const YString group = YJoinWithDash(GetGroup(), YString::FromConstant(FindKind(place).group));
+    return YJoinWithDash(group, GetParameterName(place));
+}
 
 double ParameterSignalGenerator::GetValue(int place) const {
     const auto [row, index] = Find(place);

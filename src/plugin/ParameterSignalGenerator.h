@@ -9,6 +9,7 @@ public:
     // What the user edits goes to the host.
     ParameterSignalGenerator(YAudioPlugin& plugin, YPlugin& effect, const YSpecialParameterInfo& modulator);
 
+    YString GetParameterID(int place) const override;
     void Randomize(double amount) override;
 
 private:
