@@ -8,6 +8,7 @@
 #include "io/YModule.h"
 #include "io/YPath.h"
 #include "lists/YFileSelector.h"
+#include "modulators/editor/YSignalGeneratorEditor.h"
 #include "plugin/YUserSettings.h"
 #include "style/YTexturedStyle.h"
 #include "windows/YWindowSystemNative.h"
@@ -43,6 +44,7 @@ void Start() {
                             [](YControl& parent) -> YControl& { return parent.AddChild<YGraphEditor>(YString()); });
     YLayoutLoader::Register(u"fileselector",
                             [](YControl& parent) -> YControl& { return parent.AddChild<YFileSelector>(); });
+    YRegisterModulatorControls();
     module.AtRelease([] { windows.reset(); });  // behind the fonts, which so outlive them
 }
 
