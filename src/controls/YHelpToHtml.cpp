@@ -19,6 +19,24 @@ constexpr Element kElements[] = {
 constexpr std::u16string_view kClasses[] = {u"name",      u"shortcut", u"shortcutnop", u"control", u"value", u"range",
                                             u"reference", u"symbol",   u"example",     u"cred",    u"cblue", u"cgreen"};
 
+// How people call an icon, where its own name isn't the word for it.
+constexpr struct {
+    std::u16string_view icon, name;
+} kIconNames[] = {{u"left", u"left arrow"},    {u"right", u"right arrow"},   {u"up", u"up arrow"},
+                  {u"down", u"down arrow"},    {u"clipboardcopy", u"copy"}, {u"clipboardpaste", u"paste"}};
+
+YString GetIconName(std::span<const YAttribute> attributes) {
+    for (const YAttribute& attribute : attributes) {
+        if (!YSameName(attribute.name, u"icon"))
+            continue;
+        for (const auto& [icon, name] : kIconNames)
+            if (YSameName(attribute.value, icon))
+                return YString::FromConstant(name);
+        return YEscapeHtml(attribute.value.ToLower());
+    }
+    return {};
+}
+
 class Converter : YMLParser {
 public:
     explicit Converter(const YString& picture) : picture_(picture) {}
@@ -28,7 +46,7 @@ public:
     }
 
 private:
-    bool OnElement(const YString& name, std::span<YAttribute>, bool closing) override {
+    bool OnElement(const YString& name, std::span<YAttribute> attributes, bool closing) override {
         const auto isName = [&](std::u16string_view tag) { return YSameName(name, tag); };
         if (const auto* element = std::ranges::find_if(kElements, isName, &Element::tag);
             element != std::end(kElements)) {
@@ -39,23 +57,34 @@ private:
         } else if (isName(u"img") && !closing) {
             if (!picture_.IsEmpty())
                 html_.Append(picture_);
-            else if (!endsWithArticle_)
-                html_.Append(endsSentence_ ? YString(u"The") : YString(u"the"));
-            endsSentence_ = false;
+            else
+                StartName(GetIconName(attributes));
         }
         return false;
     }
     bool OnText(const YString& text) override {
-        html_.Append(YEscapeHtml(text));
         const YString trimmed = text.TrimmedCopy();
+        if (trimmed.View().starts_with(u"button"))  // other ones say their name themselves
+            html_.Append(icon_);
+        html_.Append(YEscapeHtml(text));
         if (trimmed.IsEmpty())
             return false;
+        icon_ = {};
         endsSentence_ = std::u16string_view(u".!?").find(trimmed[trimmed.GetLength() - 1]) != std::u16string_view::npos;
         endsWithArticle_ = YSameName(trimmed.Mid(trimmed.GetLength() - 3, 3), u"the");
         return false;
     }
 
+    // An icon within a sentence: "the save" button.
+    void StartName(const YString& icon) {
+        if (!endsWithArticle_)
+            html_.Append(endsSentence_ ? YString(u"The") : YString(u"the"));
+        icon_ = endsWithArticle_ ? icon : u" " + icon;
+        endsSentence_ = endsWithArticle_ = false;
+    }
+
     const YString& picture_;
+    YString icon_;  // its name, until the text behind it shows whether it needs one
     YString html_;
     bool endsSentence_ = true;
     bool endsWithArticle_ = false;

@@ -51,7 +51,7 @@ TEST_F(Manual, NamesWhatItTellsOfAndShowsIt) {
     gate.SetSize({100, 80});
     window.AddChild<YPanel>(u"nameless").SetSize({50, 50});
     YButton& gain = window.AddButton(u"gain/../x", YRect::At({120, 5}, 50, 20));
-    gain.SetHelp(u"<NAME>Gain</NAME> makes it louder.<p>Use <img icon=ok> it.");
+    gain.SetHelp(u"<NAME>Gain</NAME> makes it louder.<p>Click the <reference><img icon=save> button</reference>.");
     window.AddButton(u"away", YRect::At({5000, 5}, 50, 20)).SetHelp(u"<name>Far</name> away");
     YButton& hostile = window.AddButton(u"hostile", YRect::At({120, 40}, 50, 20));
     hostile.SetHelp(u"<name><script>run()</script></name>\"><img src=x onerror=run()>");
@@ -60,7 +60,7 @@ TEST_F(Manual, NamesWhatItTellsOfAndShowsIt) {
     std::string page = Write(window);
     EXPECT_THAT(Headings(page), testing::IsSupersetOf({"Window", "Gate", "Gain", "Far"}));
     EXPECT_THAT(Headings(page), testing::Not(testing::Contains("")));
-    EXPECT_NE(page.find("Use the it."), std::string::npos);
+    EXPECT_NE(page.find("Click the <span class=\"reference\">save button</span>."), std::string::npos);
     EXPECT_EQ(page.find("<script"), std::string::npos);
     EXPECT_EQ(page.find("src=x"), std::string::npos);
 
@@ -88,6 +88,9 @@ TEST_F(Manual, TurnsHelpIntoHtml) {
         {u"<l1>a</l1><l2>b</l2>", u"<h2>a</h2><h1>b</h1>"},
         {u"a &lt;b&gt; &amp; c", u"a &lt;b&gt; &amp; c"},
         {u"no <<< mark-up", u"no &lt;&lt;&lt; mark-up"},
+        {u"<img icon=Process> button makes one. Use <img icon=down> button", u"The process button makes one. Use the down arrow button"},
+        {u"<img icon=clipboardcopy> Copy button copies it.", u"The Copy button copies it."},
+        {u"<img icon=\"&lt;b&gt;\"> button", u"The &lt;b&gt; button"},
         {u"", u""},
     };
     for (const auto& [help, html] : cases)
