@@ -6,7 +6,7 @@
 namespace QuellformHelp {
 
 inline constexpr char16_t kSpectrumGroup[] =
-    u"<name>Spectrum panel</name> contains properties that affect how the spectral information are detected and "
+    u"<name>Spectrum panel</name> contains properties that affect how the spectral information is detected and "
     u"processed. All of these parameters affect the processing too, which is not true for most Arvenlab plug-ins "
     u"containing spectral analyser.";
 inline constexpr char16_t kQuality[] =
@@ -21,9 +21,9 @@ inline constexpr char16_t kResolution[] =
     u"time domain parameters are changed, mostly <reference>Attack</reference>. Optimally the value should be "
     u"lower than attack.";
 inline constexpr char16_t kSmooth[] =
-    u"<name>Smoothness</name> makes the analyser smooth out the curve, so it contains less bumping. It "
-    u"approximates energy in each frequency and the resulting graph may be easier to understand. Higher "
-    u"smoothness value typically produces more natural results, since it removes unwanted peaks.";
+    u"<name>Smoothness</name> makes the analyser smooth out the curve, so it contains fewer bumps. It approximates "
+    u"energy in each frequency and the resulting graph may be easier to understand. Higher smoothness value typically "
+    u"produces more natural results, since it removes unwanted peaks.";
 inline constexpr char16_t kProcessingsmooth[] =
     u"<name>Naturality</name> makes the processor smooth out the processing curve, so it avoids disruption of "
     u"frequency correlations, that may cause some artefacts. Higher value produces more natural results, however "
@@ -71,49 +71,47 @@ inline constexpr char16_t kDynamicDetectionGroup[] =
     u"<name>Dynamic detection panel</name> contains parameters defining how the plug-in determines level of the "
     u"source signal.";
 inline constexpr char16_t kAttack[] =
-    u"<name>Attack</name> defines how quickly can the processor increase the measured input level. <p>When using "
-    u"as a compressor, attack controls how quickly can the plugin start compressing. As a result, too small "
-    u"attack time will compress even beginning transient thus removing punch from a snare drum for example. Too "
-    u"high attack on the other hand will avoid even reaching the threshold, so the compressor may not do "
-    u"anything.<p>When used as a limiter, attack becomes a very sensitive control defining how much is the signal "
-    u"limited and how much saturated/clipped. If the attack is very low, the limiter catches most peaks itself "
-    u"and reduces them. That provides lower distortion, but can cause pumping. On the other hand higher attack "
-    u"(even above 1ms) may let most peaks through the limiter to the clipper or saturator, which causes more "
-    u"distortion but less pumping.";
+    u"<name>Attack</name> defines how quickly the processor can increase the measured input level. <p>When used as a "
+    u"compressor, attack controls how quickly the plugin can start compressing. As a result, too small attack time "
+    u"will compress even the beginning transients, thus removing punch from a snare drum for example. Too high attack "
+    u"on the other hand will avoid even reaching the threshold, so the compressor may not do anything.<p>When used as "
+    u"a limiter, attack becomes a very sensitive control defining how much the signal is limited and how much "
+    u"saturated/clipped. If the attack is very low, the limiter catches most peaks itself and reduces them. That "
+    u"provides lower distortion, but can cause pumping. On the other hand higher attack (even above 1ms) may let most "
+    u"peaks through the limiter to the clipper or saturator, which causes more distortion but less pumping.";
 inline constexpr char16_t kRelease[] =
-    u"<name>Release</name> defines how quickly can the processor decrease the measured input level. <p>When used "
-    u"as compressor, release time defines how quickly can the compressor stop working. If the release is high, "
-    u"then after every peak, which drives the compressor above the threshold, it stays above it and compresses "
-    u"the audio a lot. As a result this attenuates sustain. Very low values usually cause distortions as the "
-    u"measured level is jumping quickly giving very nonuniform changes in level.<p>When used as limiter, the "
-    u"release time should be low enough, say about 10ms. With higher values the limiter may start pumping, "
-    u"because every peak makes it start compressing the audio, but the release time leaves the measured level "
-    u"above the threshold for too long. In an extreme case with very low attack and very high threshold the "
-    u"measured level may stay virtually constant causing the limiter to perform just a simple gain.";
+    u"<name>Release</name> defines how quickly the processor can decrease the measured input level. <p>When used as a "
+    u"compressor, release time defines how quickly the compressor can stop working. If the release is high, then after "
+    u"every peak, which drives the compressor above the threshold, it stays above it and compresses the audio a lot. "
+    u"As a result this attenuates sustain. Very low values usually cause distortions as the measured level is jumping "
+    u"quickly giving very nonuniform changes in level.<p>When used as a limiter, the release time should be low "
+    u"enough, say about 10ms. With higher values the limiter may start pumping, because every peak makes it start "
+    u"compressing the audio, but the release time leaves the measured level above the threshold for too long. In an "
+    u"extreme case with very low attack and very high threshold the measured level may stay virtually constant causing "
+    u"the limiter to perform just a simple gain.";
 inline constexpr char16_t kReleasemode[] =
-    u"<name>Release mode</name> defines how the plug-in performs when decreasing level. In manual mode this is "
-    u"based only on the release time, which is suitable for most cases, when the signal has constant character. "
-    u"Automatic release modes can adapt to signals with unstable characteristics. <p><p>Since it may be hard to "
-    u"understand how each mode works, this is kind of an simplified explanation. In <value>Automatic</value> and "
-    u"<value>Automatic fast</value> modes, the longer you stay above threshold, the higher the release time will "
-    u"be and thus longer it will take to get below the threshold. In <value>Linear 1</value> and <value>Linear "
-    u"2</value> modes, higher level makes longer release, so it tends to compress more once it finds higher "
-    u"levels. In <value>Opto</value> mode, higher level causes shorter release, so it tends to perform less "
-    u"compression.<p><p><example>For example, let's say you are compressing a full drum set. The sound of the "
-    u"hi-hat is very sharp and short, so it is appropriate to have short release times. Bass drum, however, often "
-    u"tends to have long decay, so it may be useful to have longer release "
-    u"times.</example><p><p><value>Automatic</value> and <value>Automatic fast</value> modes are increasing "
-    u"release time when the signal is above threshold and vice versa. The speed depends on <reference>Auto "
+    u"<name>Release mode</name> defines how the plug-in performs when decreasing level. In manual mode this is based "
+    u"only on the release time, which is suitable for most cases, when the signal has constant character. Automatic "
+    u"release modes can adapt to signals with unstable characteristics. <p><p>Since it may be hard to understand how "
+    u"each mode works, this is kind of a simplified explanation. In <value>Automatic</value> and <value>Automatic "
+    u"fast</value> modes, the longer you stay above threshold, the higher the release time will be and thus longer it "
+    u"will take to get below the threshold. In <value>Linear 1</value> and <value>Linear 2</value> modes, higher level "
+    u"makes longer release, so it tends to compress more once it finds higher levels. In <value>Opto</value> mode, "
+    u"higher level causes shorter release, so it tends to perform less compression.<p><p><example>For example, let's "
+    u"say you are compressing a full drum set. The sound of the hi-hat is very sharp and short, so it is appropriate "
+    u"to have short release times. Bass drum, however, often tends to have long decay, so it may be useful to have "
+    u"longer release times.</example><p><p><value>Automatic</value> and <value>Automatic fast</value> modes are "
+    u"increasing release time when the signal is above threshold and vice versa. The speed depends on <reference>Auto "
     u"speed</reference> parameter. Automatic fast mode gains full speed immediately after crossing the threshold, "
     u"automatic mode varies the speed according to the current signal level.<p><p><value>Linear 1</value> and "
-    u"<value>Linear 2</value> modes set release time based on current signal level only - below threshold it "
-    u"equals attack time, above threshold the release time is raising from the attack time up to specified "
-    u"release time parameter. Linear 1 mode usually provides higher release times.<p><p><value>Opto</value> is "
-    u"oposite to Linear modes. It sets release time based on current signal level only - below threshold it "
-    u"equals release time, above threshold the release time is decreasing.";
+    u"<value>Linear 2</value> modes set release time based on current signal level only - below threshold it equals "
+    u"attack time, above threshold the release time is rising from the attack time up to specified release time "
+    u"parameter. Linear 1 mode usually provides higher release times.<p><p><value>Opto</value> is the opposite of "
+    u"Linear modes. It sets release time based on current signal level only - below threshold it equals release time, "
+    u"above threshold the release time is decreasing.";
 inline constexpr char16_t kSpeed[] =
     u"<name>Auto speed</name> defines how quickly the automatic release works. Specifically how the release time "
-    u"raises/lowers per second. It is relevant only in <value>automatic</value> release modes. <p><p><example>For "
+    u"rises/falls per second. It is relevant only in <value>automatic</value> release modes. <p><p><example>For "
     u"example if you set 5000ms, the release time will be able to increase by 5000ms in 1000ms, when incoming signal "
     u"exceeds the lowest threshold.</example>";
 inline constexpr char16_t kPeakhold[] =
@@ -130,7 +128,7 @@ inline constexpr char16_t kLookahead[] =
     u"for mixing and recording.";
 inline constexpr char16_t kGateGroup[] = u"<name>Gate panel</name> contains parameters for the noise-gate.";
 inline constexpr char16_t kGatethreshold[] =
-    u"<name>Threshold</name> defines maximal signal level, when the effect is applied.";
+    u"<name>Threshold</name> defines maximal signal level at which the effect is applied.";
 inline constexpr char16_t kGatesize[] =
     u"<name>Size</name> defines size of the interval between the gate threshold and point when the output signal "
     u"level reaches zero.";
@@ -142,7 +140,7 @@ inline constexpr char16_t kProcessor1Group[] =
     u"<name>Processor 1 panel</name> contains parameters of the primary processor, which can behave like a "
     u"compressor or expander.";
 inline constexpr char16_t kThreshold1[] =
-    u"<name>Threshold</name> determines minimal signal level, when the effect is applied.";
+    u"<name>Threshold</name> determines minimal signal level at which the effect is applied.";
 inline constexpr char16_t kRatio1[] = u"<name>Ratio</name> defines compression ratio of input signal above threshold.";
 inline constexpr char16_t kKneesize1[] = u"<name>Knee size</name> defines size of the knee.";
 inline constexpr char16_t kRange1[] =

@@ -6,9 +6,9 @@
 namespace ControllerHelp {
 
 inline constexpr char16_t kMIDISettings[] =
-    u"<name>MIDI settings</name> window lets you configure, how the plugin reacts to various MIDI messages. You can "
-    u"use MIDI controllers, MIDI notes and you can also configure a controller to switch between presets, which is "
-    u"especially useful for realtime performances.";
+    u"<name>MIDI settings</name> window lets you configure how the plugin reacts to various MIDI messages. You can use "
+    u"MIDI controllers, MIDI notes and you can also configure a controller to switch between presets, which is "
+    u"especially useful for real-time performances.";
 inline constexpr char16_t kControllersPanel[] =
     u"<name>Controllers panel</name> contains settings of MIDI controllers.";
 inline constexpr char16_t kParameterButton[] =
@@ -34,8 +34,8 @@ inline constexpr char16_t kMode[] =
     u"<name>Mode</name> controls how the controller works. <value>Logarithmic</value> scale is useful for oscillator "
     u"frequencies, however may not be useful for general parameters. <value>On/off</value> modes react only to single "
     u"notes and can be used for triggers. <value>Switch</value> modes are similar, but only recognize when a note is "
-    u"pressed. In all octaves mode it doesn't matter which octave is used. So this is useful, when you for example "
-    u"want use any note C to switch something on and off.";
+    u"pressed. In all octaves mode it doesn't matter which octave is used. So this is useful when you for example want "
+    u"to use any note C to switch something on and off.";
 inline constexpr char16_t kMinValue[] = u"<name>Min value</name> defines minimum value for the target parameter.";
 inline constexpr char16_t kNoteMaxValue[] = u"<name>Max value</name> defines maximum value for the target parameter.";
 inline constexpr char16_t kPresetSwitchTriggerPanel[] =

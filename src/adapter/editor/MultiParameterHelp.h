@@ -16,12 +16,12 @@ inline constexpr char16_t kGroup[] =
 inline constexpr char16_t kMode[] =
     u"<name>Mode</name> controls the behaviour of the multiparameter. <value>Normal</value> mode makes the "
     u"multiparameter work like any other slider. <value>Switch</value> mode hides the slider and shows a button "
-    u"instead. The button has 2 states. By pushing the button the multiparameter, the multiparameter value goes from "
-    u"0% to 100% over a specified time interval. By unpushing the button the value goes back to 0%. You could do the "
-    u"same thing having the multiparameter in normal mode and moving the slider from left to right and then back, but "
-    u"this performs that manually and maintains the time interval. <value>Trigger</value> mode is similar to switch "
-    u"mode, but the button has only a single state and when you push it, the value automatically goes from 0% to 100% "
-    u"and then back without any need to push the button again.";
+    u"instead. The button has 2 states. By pushing the button the multiparameter value goes from 0% to 100% over a "
+    u"specified time interval. By pushing it again the value goes back to 0%. You could do the same thing having the "
+    u"multiparameter in normal mode and moving the slider from left to right and then back, but this performs that "
+    u"automatically and maintains the time interval. <value>Trigger</value> mode is similar to switch mode, but the "
+    u"button has only a single state and when you push it, the value automatically goes from 0% to 100% and then back "
+    u"without any need to push the button again.";
 inline constexpr char16_t kValueMode[] =
     u"<name>Value mode</name> controls units displayed on the multiparameter. <value>Percents</value> mode lets the "
     u"plugin display percents from 0% to 100%. <value>By first parameter</value> mode uses the current value of the "
@@ -32,16 +32,16 @@ inline constexpr char16_t kSwitchTime[] =
     u"<name>Switch time</name> defines time needed to switch from the minimum value to the maximum one, or conversely. "
     u"It is used only in <value>switch</value> and <value>trigger</value> modes.";
 inline constexpr char16_t kSetDefault[] =
-    u"<name>Set current value as defaut</name> stores current value as default one for the multiparameter.";
+    u"<name>Set current value as default</name> stores current value as default one for the multiparameter.";
 inline constexpr char16_t kInfo[] = u"Edit information about the multiparameter";
 inline constexpr char16_t kCopy[] =
     u"<name><img icon=clipboardcopy> Copy button</name> copies the whole multiparameter.";
 inline constexpr char16_t kPaste[] =
     u"<name><img icon=clipboardpaste> Paste button</name> replaces the multiparameter by the copied one.";
 inline constexpr char16_t kParameters[] =
-    u"<name>Parameters panel</name> configures how the multiparameter assignes values to the target parameters.";
+    u"<name>Parameters panel</name> configures how the multiparameter assigns values to the target parameters.";
 inline constexpr char16_t kAdd[] =
-    u"<name><img icon=add> button</name> adds a parameter to the list of controlled parameters. Alternativelly you can "
+    u"<name><img icon=add> button</name> adds a parameter to the list of controlled parameters. Alternatively you can "
     u"use the learn feature available by right clicking the multiparameter button for example.";
 inline constexpr char16_t kDelete[] =
     u"<name><img icon=delete> button</name> deletes the selected parameter from the list of controlled parameters.";
@@ -57,7 +57,7 @@ inline constexpr char16_t kInvert[] =
     u"<name>Invert</name> checkbox inverts the modulator shape, so minimum becomes maximum etc.";
 inline constexpr char16_t kUseFirstRange[] =
     u"<name>Use first parameter's range</name> makes the parameter use the same range as the first parameter in the "
-    u"list. This is often useful if want to control the range somehow and apply the range to multiple parameters.";
+    u"list. This is often useful if you want to control the range somehow and apply the range to multiple parameters.";
 inline constexpr char16_t kShape[] =
     u"<name>Shape graph</name> lets you tweak the shape of the curve used to control selected parameter. X axis shows "
     u"the original values, Y axis defines the results. Note that this takes some CPU, therefore you have to enable it "
@@ -70,11 +70,11 @@ inline constexpr char16_t kInterpolateValues[] =
 inline constexpr char16_t kBankControl[] =
     u"<name>Bank control panel</name> contains tools to access the banks between which the multiparameter is "
     u"interpolating. The multiparameter stores parameter values for each bank. Here you can load and save these "
-    u"values. By clicking the <reference><img icon=save> button</reference> button you overwrite a bank's settings. "
-    u"Typical approach to define the multiparameter's behaviour is to set the number of banks, then go to the plugin "
-    u"editor, set all associated parameters to the values you'd like to have in bank A and click the save button for "
-    u"bank A, then modify the parameters to whatever you want in bank B and click the save button for bank B, etc. If "
-    u"you want to change say bank C, you for click the <reference><img icon=load> button</reference> for bank C, which "
+    u"values. By clicking the <reference><img icon=save> button</reference> you overwrite a bank's settings. Typical "
+    u"approach to define the multiparameter's behaviour is to set the number of banks, then go to the plugin editor, "
+    u"set all associated parameters to the values you'd like to have in bank A and click the save button for bank A, "
+    u"then modify the parameters to whatever you want in bank B and click the save button for bank B, etc. If you want "
+    u"to change say bank C, you first click the <reference><img icon=load> button</reference> for bank C, which "
     u"restores all parameter values for that bank, then change whatever you need and resave the settings.";
 inline constexpr char16_t kNumberOfBanks[] =
     u"<name>Number of banks</name> controls the number of settings the multiparameter stores for all parameters. By "
@@ -97,7 +97,7 @@ inline constexpr char16_t kAutoGain[] =
     u"sound material and press this button. It will take several seconds to complete depending on number of banks you "
     u"use.";
 inline constexpr char16_t kLoad[] =
-    u"<name><img icon=load> button</name> loads the bank settings by settings all associated parameters to the values "
+    u"<name><img icon=load> button</name> loads the bank settings by setting all associated parameters to the values "
     u"in particular bank.";
 inline constexpr char16_t kSave[] =
     u"<name><img icon=save> button</name> saves the bank settings by storing current values of all associated "

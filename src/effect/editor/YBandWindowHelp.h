@@ -11,7 +11,7 @@ inline constexpr char16_t kGeneral[] =
 inline constexpr char16_t kInvertGain[] =
     u"<name>Invert gain</name> inverts the gain of the band, e.g. makes -6dB from +6dB.";
 inline constexpr char16_t kFrequency[] =
-    u"<name>Frequency</name> defines band central frequency, which has different meaning depending of filter type.";
+    u"<name>Frequency</name> defines band central frequency, which has different meaning depending on filter type.";
 inline constexpr char16_t kWidth[] =
     u"<name>Q</name> defines bandwidth. Note that Q is an engineering term and the higher it is, the lower the "
     u"bandwidth. Therefore our implementation is trying to be more user-friendly, and by increasing the value (thus "
@@ -35,12 +35,12 @@ inline constexpr char16_t kLinear[] =
 inline constexpr char16_t kDepth[] =
     u"<name>Depth</name> defines gain of the created harmonics. With maximum depth, all harmonics will have the same "
     u"gain as the original band. Lower value makes higher harmonics have lower gain. Negative depth may even make one "
-    u"have positive and the other negative gain and is particulary useful for creative effects.";
+    u"have positive and the other negative gain and is particularly useful for creative effects.";
 inline constexpr char16_t kSemitones[] =
     u"<name>Semitones</name> defines frequency of the harmonics. For example if the band is at 100Hz and number of "
-    u"semitones is 12 (default), then the first harmonic will be at 200Hz (12 semitones higher), second at 400Hz "
-    u"etc., thus logarithmically spaced harmonics. When linearily spaced harmonics are enabled, this merely changes "
-    u"the ratio between them. In this mode, 100Hz is followed by 200Hz, 300Hz, 400Hz, 500Hz etc.";
+    u"semitones is 12 (default), then the first harmonic will be at 200Hz (12 semitones higher), second at 400Hz etc., "
+    u"thus logarithmicly spaced harmonics. When linearly spaced harmonics are enabled, this merely changes the ratio "
+    u"between them. In this mode, 100Hz is followed by 200Hz, 300Hz, 400Hz, 500Hz etc.";
 inline constexpr char16_t kMaximalCount[] = u"<name>Maximal count</name> defines maximum number of harmonics created.";
 inline constexpr char16_t kSwitches[] =
     u"<name>Harmonics checkboxes</name> are useful to manually turn on/off particular harmonics.";

@@ -14,7 +14,7 @@ inline constexpr char16_t kEditor[] =
     u"individual harmonics instead, switch to them by the button at the lower left.";
 inline constexpr char16_t kShapeMode[] =
     u"<name>Shape button</name> lets you edit shape of the oscillator. This is especially advantageous for "
-    u"low-frequency oscillators, where the shape matters despite it doesn't have any physical meaning.";
+    u"low-frequency oscillators, where the shape matters although it doesn't have any physical meaning.";
 inline constexpr char16_t kConvert[] =
     u"<name><img icon=down> button</name> converts current shape into harmonic-based representation. Note that since "
     u"the number of harmonics is limited, the result will not perfectly resemble the original shape.";
@@ -44,8 +44,8 @@ inline constexpr char16_t kViewer[] =
 inline constexpr char16_t kCount[] =
     u"<name>Count</name> defines how many harmonics the signal has. Fewer of them sound darker.";
 inline constexpr char16_t kGenerator[] =
-    u"<name><img icon=process> button</name> shows a powerful harmonics generator, which can create unlimited number "
-    u"of various timbres and even analyze a sample and extract harmonics from it.";
+    u"<name><img icon=process> button</name> shows a powerful harmonics generator, which can create an unlimited "
+    u"number of various timbres and even analyze a sample and extract harmonics from it.";
 inline constexpr char16_t kRandomize[] =
     u"<name>Randomize button</name> selects random parameters for the harmonics generator, so you can use it to "
     u"instantly get a random sound character. Hold <control>Ctrl</control> to slightly modify existing generator "
@@ -56,14 +56,14 @@ inline constexpr char16_t kPhases[] = u"<name>Phases graph</name> contains phase
 inline constexpr char16_t kAdvancedWindow[] =
     u"<name>Advanced settings</name> change the shape of the signal once its sources are mixed.";
 inline constexpr char16_t kCustomSample[] =
-    u"<name>Custom sample panel</name> contains paramters of the custom sample you can load and mix with the other "
+    u"<name>Custom sample panel</name> contains parameters of the custom sample you can load and mix with the other "
     u"sources.";
 inline constexpr char16_t kDepth[] =
     u"<name>Depth</name> controls how much of the loaded sample is mixed into the signal. At 100% it replaces all "
     u"other sources.";
 inline constexpr char16_t kLoadSample[] =
     u"<name>Load sample button</name> lets you select a sound file. The whole file becomes one period of the signal.";
-inline constexpr char16_t kShape[] = u"<name>Shape panel</name> contains paramters modifying shape of the signal.";
+inline constexpr char16_t kShape[] = u"<name>Shape panel</name> contains parameters modifying shape of the signal.";
 inline constexpr char16_t kPhase[] = u"<name>Phase</name> moves the start of the signal.";
 inline constexpr char16_t kSkew[] =
     u"<name>Skew</name> bends the signal in time, so that its first half becomes shorter or longer. The ends stay "
@@ -80,15 +80,15 @@ inline constexpr char16_t kHarmonicLevel[] =
     u"<name>Level of the harmonic</name> controls how much of it is added to the signal. Negative values subtract it.";
 inline constexpr char16_t kHarmonicPhase[] = u"<name>Phase of the harmonic</name> moves its start.";
 inline constexpr char16_t kTransform[] =
-    u"<name>Shape transformation graph</name> lets you perform arbitrary modification on the graph shape. Y axis "
+    u"<name>Shape transformation graph</name> lets you perform arbitrary modifications on the graph shape. Y axis "
     u"represents position in the source signal attached to position in the target signal.";
 inline constexpr char16_t kAmplitudeTransform[] =
-    u"<name>Amplitude transformation graph</name> lets you perform arbitrary modification on the graph amplitude. X "
+    u"<name>Amplitude transformation graph</name> lets you perform arbitrary modifications on the graph amplitude. X "
     u"axis represents original values, Y axis defines resulting values.";
 inline constexpr char16_t kEnabled[] = u"<name>Enable button</name> switches the transformation on and off.";
 
 inline constexpr char16_t kHarmonicsGenerator[] =
-    u"<name>Harmonics generator</name> is a powerful tool, that can generate various harmonics-based timbres and even "
+    u"<name>Harmonics generator</name> is a powerful tool that can generate various harmonics-based timbres and even "
     u"analyze a sample file and extract harmonics from it.";
 inline constexpr char16_t kGeneratorPanel[] =
     u"<name>Generator panel</name> contains the parameters of the harmonics generator. Every parameter changes the "
@@ -106,9 +106,9 @@ inline constexpr char16_t kSlope[] =
     u"have the same levels as lower ones. Typically you use values below 0%, which attenuates the higher harmonics "
     u"making the resulting sound darker. Similarly values above 0% make the sound brighter.";
 inline constexpr char16_t kFullness[] =
-    u"<name>Fullness</name> controls the number of generated harmonics. With values around 0% the resulting timbers "
-    u"will contain only a few harmonics making the sound clear. Higher values increase number of harmonics making the "
-    u"timbre rich.";
+    u"<name>Fullness</name> controls the number of generated harmonics. With values around 0% the resulting timbres "
+    u"will contain only a few harmonics making the sound clear. Higher values increase the number of harmonics making "
+    u"the timbre rich.";
 inline constexpr char16_t kFundamentalMinimum[] =
     u"<name>Fundamental minimum</name> controls the minimum level of the fundamental (1st harmonic). Most sounds have "
     u"the fundamental very strong as it carries the pitch.";
@@ -123,13 +123,13 @@ inline constexpr char16_t kSharpen[] =
     u"<name>Sharpen</name> is a sort of soft compression/expanding unit. Values below 0% increase the level of silent "
     u"harmonics, while values above 0% decrease their level.";
 inline constexpr char16_t kNoise[] =
-    u"<name>Noise</name> defines amount of noise added to the timbre. Noise can make the results dirty providing much "
-    u"richer timbres.";
+    u"<name>Noise</name> defines the amount of noise added to the timbre. Noise can make the results dirty providing "
+    u"much richer timbres.";
 inline constexpr char16_t kClean[] =
     u"<name>Clean</name> controls the threshold of a gate. It basically attenuates or removes harmonics below this "
     u"level making the output cleaner.";
 inline constexpr char16_t kCompress[] =
-    u"<name>Compress</name> smallers dynamic range of the harmonics by increasing levels of the silent ones, but "
+    u"<name>Compress</name> reduces the dynamic range of the harmonics by increasing levels of the silent ones, but "
     u"keeping levels of the loud ones.";
 inline constexpr char16_t kHarmonize[] =
     u"<name>Harmonize</name> creates additional higher harmonics from existing ones. This is especially useful to "
@@ -141,7 +141,7 @@ inline constexpr char16_t kSampleAnalyzer[] =
 inline constexpr char16_t kSampleRatio[] =
     u"<name>Sample ratio</name> controls the ratio between the harmonics generator and the sample analyzer. When this "
     u"is 0% the sample analyzer is disabled. When this is 100% the harmonics generator is disabled.";
-inline constexpr char16_t kLoadFile[] = u"<name>Load file button</name> lets you select a sample file to analyzer.";
+inline constexpr char16_t kLoadFile[] = u"<name>Load file button</name> lets you select a sample file to analyze.";
 inline constexpr char16_t kSampleGraph[] =
     u"<name>Sample graph</name> shows the analyzed sample and contains a position mark which shows the position in the "
     u"sample which is analyzed and the harmonics are extracted from. You can drag this vertical line to specify this "
