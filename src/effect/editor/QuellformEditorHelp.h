@@ -70,7 +70,7 @@ inline constexpr char16_t kShapeModes[] =  // follows each of the two above
     u"shape. Note that what you draw is NOT what you get. The custom shape graph converts the difference of the input "
     u"level and actual envelope value into speed. <p>For example, if you use the default graph having 100% all over "
     u"the X axis, then the results will be similar to Slow mode. If you then move the point on the right upwards to "
-    u"say 400%, it will mean, that if there was a big jump in the audio, the envelope will initially follow it 400% "
+    u"say 400%, it will mean that if there was a big jump in the audio, the envelope will initially follow it 400% "
     u"faster than it normally would. But the closer the envelope is to the current audio level, the lower the speed-up "
     u"is.<p>On the other hand if you take the point on the left and move it downwards to 0%, it would slow down the "
     u"envelope when it would be reaching the audio level.";
