@@ -31,7 +31,7 @@ constexpr YString kFine =
     u"button</control> or using <control>left mouse button while holding Ctrl</control> modifies the value more "
     u"accurately.";
 constexpr YString kEnds =
-    u"<control>Home key</control> configures minimal possible value, conversely <control>end key</control> setups a "
+    u"<control>Home key</control> configures minimal possible value, conversely <control>end key</control> sets a "
     u"maximal one.";
 constexpr YString kRestore =
     u"<control>Esc or Backspace keys</control> restore the original value when hit during dragging.";
@@ -43,8 +43,8 @@ void YProgressBar::WriteHelpInfo(YXMLItem& item) const {
     const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
     YWriteHelpInfo(item, u"Progress-bar",
-                   u"Progressbar shows state during a time consuming operation. The operation shall finish when the "
-                   u"percentage reaches 100%.");
+                   u"Progress-bar shows the state during a time-consuming operation. The operation shall finish when "
+                   u"the percentage reaches 100%.");
 }
 
 void YEdit::WriteHelpInfo(YXMLItem& item) const {
@@ -67,7 +67,7 @@ void YComboEdit::WriteHelpInfo(YXMLItem& item) const {
     YControl::WriteHelpInfo(item);
     YWriteHelpInfo(item, u"Combo-edit",
                    u"Combo-edit control is editable like normal editor, however you can use button located on the "
-                   u"right side to show a menu containing predefined values ",
+                   u"right side to show a menu containing predefined values.",
                    {{u"<control>Up or Down key</control> or a click on the button shows the menu."}});
 }
 
@@ -87,7 +87,7 @@ void YTracker::WriteHelpInfo(YXMLItem& item) const {
     const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
     const YString description =
-        u"Tracker (also known an slider) is an alternative to common knob control. However the tracker is typically "
+        u"Tracker (also known as a slider) is an alternative to common knob control. However the tracker is typically "
         u"quite small, easy to use and capable of quite high precision and in most cases provides immediate text or "
         u"similar representation of value you are editing.";
     if (!GetMaximum())
@@ -103,9 +103,8 @@ void YTracker::WriteHelpInfo(YXMLItem& item) const {
           u"mouse button</control> or using <control>left mouse button while holding Ctrl</control> modifies the "
           u"bottom limit more accurately."},
          {kRestore},
-         {u"<control>Home key</control> configures minimal possible value, conversely <control>End key</control> "
-          u"setups maximal one to the bottom limit. Hold <control>Alt key</control> to apply remarked tasks to the top "
-          u"limit."}});
+         {u"<control>Home key</control> configures minimal possible value, conversely <control>End key</control> sets "
+          u"the maximal one to the bottom limit. Hold <control>Alt key</control> to apply these to the top limit."}});
 }
 
 void YRotator::WriteHelpInfo(YXMLItem& item) const {
@@ -152,11 +151,11 @@ void YTabSet::WriteHelpInfo(YXMLItem& item) const {
     YControl::WriteHelpInfo(item);
     YWriteHelpInfo(
         item, u"Tab-set",
-        u"Tab-set is typically used whereever there is too much to edit, but not enough space to fit. It can be also "
+        u"Tab-set is typically used wherever there is too much to edit, but not enough space to fit. It can be also "
         u"used to switch between possible alternatives.",
         {{u"<control>Left mouse button</control> selects a tab."},
          {u"<control>Right mouse button</control> shows a menu containing all of the tabs. This can be useful when "
-          u"there are too many of them and cannot fit in the control."},
+          u"there are too many of them and they cannot fit in the control."},
          {u"<control>Left and right arrows</control> select neighboring tab."},
          {u"Click on one of the buttons on the border to scroll in the control and show currently invisible tabs."}});
 }

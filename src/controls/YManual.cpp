@@ -239,8 +239,8 @@ private:
     void WriteControlTypes() {
         Line(u"\n\n<h1>Control specification</h1>\n");
         Line(
-            YTranslate(u"<p>Here we will discuss the general properties of all application controls. As a most "
-                       u"important rule you should note, that you can always use any question mark button or F1 key "
+            YTranslate(u"<p>Here we will discuss the general properties of all application controls. As the most "
+                       u"important rule you should note that you can always use any question mark button or F1 key "
                        u"with mouse cursor at a specified control to get detailed information about what it does and "
                        u"how to use it. If the F1 key does not work, it is possible that some other application is "
                        u"using it, so please try holding Ctrl, Alt, Shift or any combination.</p>"));

@@ -53,7 +53,7 @@ YStdFileStream::YStdFileStream(const YString& path, Mode mode) : path_(path) {
     if (!IsPipe(name))  // opening one would wait for somebody to write into it
         file_.reset(std::fopen(name.c_str(), "rbe"));
     if (!file_)
-        YRaise(YErrorCode::Open, u"File \"{0}\" could not be open. Make sure it exists.", path_);
+        YRaise(YErrorCode::Open, u"File \"{0}\" could not be opened. Make sure it exists.", path_);
 }
 
 YStdFileStream::~YStdFileStream() {

@@ -67,7 +67,7 @@ void YListBoxBase::WriteHelpInfo(YXMLItem& item) const {
          u"selection."},
         {u"<control>Enter</control> checks or unchecks selected item(s)."},
         {u"<control>Home</control> key selects the first item, <control>End</control> selects the last one."},
-        {u"<control>Click with Ctrl</control> switches items selection state.", multiSelection},
+        {u"<control>Click with Ctrl</control> switches the selection state.", multiSelection},
         {u"<control>Click with Shift</control> selects all items from the clicked one to the selected one.",
          multiSelection},
     };

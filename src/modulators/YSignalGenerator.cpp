@@ -66,9 +66,9 @@ Analysis Analyse(const YAudioSample* sample, double position) {
     period->SetUp(1, sample->GetSampleRate(), {32, true});
     period->Resize(kLength);
     YResampleLinear(period->GetChannel(0), found);
-    return {period, YFormat(YTranslate(u"Sample analyzed successfuly.\nDetected pitch {0}Hz, length of a period {1} "
-                                       u"samples"),
-                            pitch, static_cast<int>(found.size()))};
+    return {period,
+            YFormat(YTranslate(u"Sample analyzed successfully.\nDetected pitch {0}Hz, length of a period {1} samples"),
+                    pitch, static_cast<int>(found.size()))};
 }
 
 }  // namespace

@@ -43,8 +43,8 @@ void YTexturedStyleConfiguration::AddStyles(YLayout& column) {
     auto& warning = AddChild<YStaticMultiLine>(
         u"warning",
         YContentDataRef::FromMarkup(YTranslate(
-            u"When you select different style, size of most control will change. However some of the properties cannot "
-            u"be adjusted correctly, so the style will be fully updated after you restart the application.")));
+            u"When you select different style, size of most controls will change. However some of the properties "
+            u"cannot be adjusted correctly, so the style will be fully updated after you restart the application.")));
     warning.placing.isPlastic = true;
     warning.placing.ratio.height = 0;
     warning.placing.minimalClientSize.width = kTextWidth;

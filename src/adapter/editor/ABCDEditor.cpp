@@ -10,9 +10,9 @@ constexpr int kBlendedStates = 4;  // the next one may take the blend
 
 constexpr char16_t kQuestion[] =
     u"Preset {0} is currently selected, which means that the changes you have made using ABCD morphing will replace "
-    u"it. ABCD morphing uses presets A,B,C and D, so next time you use it you would be morphing different presets, "
+    u"it. ABCD morphing uses presets A, B, C and D, so next time you use it you would be morphing different presets, "
     u"because you are going to change one of them.<p><p><b>Would you like to select preset E, so that the ABCD "
-    u"settings will be preseved?";
+    u"settings will be preserved?";
 
 // In the corner of the current state.
 YPointF GetStart(int state) {

@@ -100,7 +100,7 @@ void Editor::AddButtons(YControl& panel) {
         button.onClick.AddHandler(this, act);
         row.Add(button);
     };
-    add(u"SetDefault", u"Set current value as defaut", MultiParameterHelp::kSetDefault,
+    add(u"SetDefault", u"Set current value as default", MultiParameterHelp::kSetDefault,
         &MultiParameterEditor::StoreDefault);
     add(u"Info", u"Info", MultiParameterHelp::kInfo, &MultiParameterEditor::EditInfo);
     static_cast<YLayoutGrid&>(*panel.GetLayouts().back()).Add(buttons, 2);

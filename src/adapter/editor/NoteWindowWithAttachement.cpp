@@ -18,13 +18,14 @@ NoteWindowWithAttachement::NoteWindowWithAttachement(YControl& owner, YAudioEffe
       notes_(AddChild<YEdit>(u"note")) {
     constexpr int kMargin = 8, kWidth = 300;
     placing.minimalClientSize.width = kWidth;
-    SetHelp(YTranslate(u"<name>Submit preset</name> sends the current settings to Arvenlab. Whatever you write about "
-                       u"yourself may be seen by all users of the preset."));
+    SetHelp(
+        YTranslate(u"<name>Submit preset</name> sends the current settings to Arvenlab. Whatever you write about "
+                   u"yourself may be seen by all users of the preset."));
     AddButtons();
-    AddInfo(YTranslate(
-        u"If you click Ok, current settings will be sent to Arvenlab. We can then make it public in the next version "
-        u"or even create a template from it. You can specify info about you, which may be seen by all users of the "
-        u"preset. Creators of good presets may be also awarded by software for free."));
+    AddInfo(
+        YTranslate(u"If you click Ok, current settings will be sent to Arvenlab. We can then make it public in the "
+                   u"next version or even create a template from it. You can specify info about you, which may be seen "
+                   u"by all users of the preset. Creators of good presets may also be awarded software for free."));
     AddLayout<YLayoutOccupyBorder>(0, kMargin, 0, kMargin);
     AddLayout<YLayoutGrid>(2);
     for (const auto& [edit, label] :

@@ -101,7 +101,7 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::AddGeneralSettings() {
     AddPresetExchange(panel);
     AddCheckBox(panel, u"showconfirmations",
                 YTranslate(u"<p><b>Show confirmations for destructive actions</b><p>Should a confirmation window be "
-                           u"shown when reseting settings etc.?"),
+                           u"shown when resetting settings etc.?"),
                 YWindows::Get()->asksBeforeLoss, [](bool on) {
                     YWindows::Get()->asksBeforeLoss = on;
                     YUserSettings::SetConfirmationEnabled(on);

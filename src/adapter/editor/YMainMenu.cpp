@@ -46,7 +46,7 @@ public:
         Add(u"Reset default editor size and style", u"Reverts to original style and default size of the GUI.",
             YStdIcon::Process, kResetSize);
         Add(u"Set default settings",
-            u"Sets current settings as defaults which will be used everytime the plugin is open.", YStdIcon::Process,
+            u"Sets current settings as defaults which will be used every time the plugin is opened.", YStdIcon::Process,
             kStoreSettings);
         AddSeparator();
         const YEditorMode present = YUserSettings::GetEditorMode();
@@ -110,10 +110,10 @@ private:
                 return EditStyle();
             case kStoreSize:
                 StoreSize();
-                return Inform(u"Default editor size has successfuly been set.");
+                return Inform(u"Default editor size has successfully been set.");
             case kStoreSettings:
                 editor_.GetPlugin().SetDefaultSettingsToCurrent();
-                return Inform(u"Default settings have successfuly been set.");
+                return Inform(u"Default settings have successfully been set.");
             case kResetSize:
                 return ResetSizeAndStyle();
             default:
@@ -167,7 +167,7 @@ private:
         if (YFile::Exists(style))
             YFile::Delete(style);
         Inform(
-            u"Default editor size and style has successfuly been reverted to original settings. Please restart your "
+            u"Default editor size and style have successfully been reverted to original settings. Please restart your "
             u"host for the changes to take effect.");
     }
 

@@ -14,7 +14,7 @@ constexpr char16_t kNameHelp[] =
     u"button or use the <reference><img icon=pencil> button</reference> to display additional menu with learning "
     u"capabilities - <reference>Learn</reference> activates the learning mode, <reference>Clear & learn</reference> "
     u"also deletes all associated parameters and then activates the learning mode. After that every parameter you "
-    u"touch will be associated to the modulator including the range you moved. Learning mode is then stopped by "
+    u"touch will be associated with the modulator including the range you moved. Learning mode is then stopped by "
     u"clicking the modulator button.";
 constexpr char16_t kValueHelp[] =
     u"<name>Multiparameter value</name> moves all parameters that the multiparameter controls. It is disabled until "
@@ -25,7 +25,7 @@ constexpr char16_t kMenuHelp[] =
     u"every automatable parameter and use it normally. When you change a parameter, the plugin associates it with the "
     u"multiparameter and also records the interval of values you set.<p><example>For example, to record a frequency "
     u"slider and make a multiparameter control it from 1Hz to 10Hz, just enable the smart learn mode, click the slider "
-    u"the move it from 1Hz to 10Hz. Then disable the learning mode by clicking on the button.</example><p>The "
+    u"and move it from 1Hz to 10Hz. Then disable the learning mode by clicking on the button.</example><p>The "
     u"multiparameter menu also contains items for reordering - this can be useful for creating active-presets. Note "
     u"that this feature can cause problems when the multiparameter controls other multiparameters, these associations "
     u"won't be preserved.";

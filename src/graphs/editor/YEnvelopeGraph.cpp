@@ -138,8 +138,8 @@ void YEnvelopeGraph::LoadState(const YXMLItem& item) {
 void YEnvelopeGraph::GetHelpText(YXMLItem& item) const {
     static constexpr std::u16string_view kLines[] = {
         u"<control>Left mouse button</control> can be used to select points. If there is a <i>point</i>, you can move "
-        u"it (or the entire selection) by dragging it. If there is a <i>curvature circle</i>, you can setup tension by "
-        u"dragging it. If there is a <i>line</i>, you can drag both edge points of it. If there is a <i>smoothing "
+        u"it (or the entire selection) by dragging it. If there is a <i>curvature circle</i>, you can set up tension "
+        u"by dragging it. If there is a <i>line</i>, you can drag both edge points of it. If there is a <i>smoothing "
         u"controller</i>, you can drag its size. Hold <control>Shift</control> to drag more accurately. Hold "
         u"<control>Ctrl</control> to create a new point and remove any points above or below.",
         u"<control>Left mouse button double click</control> can be used to create a new point. If there is a "

@@ -121,7 +121,7 @@ void YPresetManagerBase::PresetWindow::AddPresets() {
     list_->SetCaption(YTranslate(u"Presets"), YCaptionType::Small);
     list_->SetHelp(
         YTranslate(u"<name>Presets list</name> contains all presets available in selected folder. "
-                   u"<control>Double-click</control> or a preset or use <control>Load</control> button to load a "
+                   u"<control>Double-click</control> a preset or use the <control>Load</control> button to load a "
                    u"preset. Use buttons in the bottom of the list to perform additional changes."));
     list_->SetItemHeight(0);
     list_->SetComputeColumnCount(true);
@@ -358,8 +358,8 @@ void YPresetManagerBase::PresetWindow::ImportFolder() {
     if (!path)
         return;
     const YXMLItem imported = YLoadPresetFolder(*path);
-    if (Ask(u"This function will replace remove all presets in selected directory and replace them with presets loaded "
-            u"from the file. Are you sure you want to continue?"))
+    if (Ask(u"This function will remove all presets in selected directory and replace them with presets loaded from "
+            u"the file. Are you sure you want to continue?"))
         Edit(folder, [&](YXMLItem& found) -> const YXMLItem& {
             found.RemoveAllSubItems();
             for (const auto& item : imported.GetSubItems())
