@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <charconv>
 
 #include "core/YUtf.h"
 
@@ -30,24 +31,55 @@ bool StartsWith(std::string_view text, std::string_view name) {
     return text.size() >= name.size() && std::ranges::equal(text.substr(0, name.size()), name, {}, lower);
 }
 
+std::string EncodeCharacter(uint32_t code) {  // empty for half of a surrogate pair
+    if (code < 0x10000)
+        return YUtf8FromUtf16(std::u16string{static_cast<char16_t>(code)});
+    code -= 0x10000;
+    return YUtf8FromUtf16(
+        std::u16string{static_cast<char16_t>(0xD800 + (code >> 10)), static_cast<char16_t>(0xDC00 + (code & 0x3FF))});
+}
+
+struct Reference {
+    std::string character;  // empty: the text is none
+    size_t length = 0;
+};
+
+Reference ReadNumber(std::string_view text) {  // "#233" or "#xE9"
+    const bool isHexadecimal = text.starts_with("#x");
+    const char* const digits = text.data() + (isHexadecimal ? 2 : 1);
+    uint32_t code = 0;
+    const auto [end, failure] = std::from_chars(digits, text.data() + text.size(), code, isHexadecimal ? 16 : 10);
+    const bool isText = code >= ' ' ? code <= 0x10FFFF : code == '\t' || code == '\n' || code == '\r';
+    if (failure != std::errc() || !isText)
+        return {};
+    return {EncodeCharacter(code), static_cast<size_t>(end - text.data())};
+}
+
+Reference ReadReference(std::string_view text) {
+    if (text.starts_with('#'))
+        return ReadNumber(text);
+    const auto* entity =
+        std::ranges::find_if(kEntities, [&](const Entity& each) { return StartsWith(text, each.name); });
+    return entity == std::end(kEntities) ? Reference() : Reference{{entity->character}, entity->name.size()};
+}
+
 }  // namespace
 
 void YMLEntities::Decode(std::string& utf8) {
     size_t kept = utf8.find('&');
     for (size_t at = kept; at < utf8.size();) {
-        char character = utf8[at++];
-        const std::string_view rest = std::string_view(utf8).substr(at);
-        const auto* entity =
-            character != '&' ? std::end(kEntities) : std::ranges::find_if(kEntities, [&](const Entity& candidate) {
-                return StartsWith(rest, candidate.name);
-            });
-        if (entity != std::end(kEntities)) {
-            character = entity->character;
-            at += entity->name.size();
-            if (at < utf8.size() && utf8[at] == ';')
-                at++;
-        }
+        const char character = utf8[at++];
         utf8[kept++] = character;
+        if (character != '&')
+            continue;
+        const Reference reference = ReadReference(std::string_view(utf8).substr(at));
+        if (reference.character.empty())
+            continue;
+        kept--;  // what a reference stands for is never longer
+        kept += reference.character.copy(&utf8[kept], reference.character.size());
+        at += reference.length;
+        if (at < utf8.size() && utf8[at] == ';')
+            at++;
     }
     utf8.resize(std::min(kept, utf8.size()));
 }

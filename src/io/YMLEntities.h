@@ -5,7 +5,8 @@
 
 // The characters that mark-up can't hold as they are: & < > ' " and the line feed.
 struct YMLEntities {
-    // Names match without regard to case. What is none of the six stays as written.
+    // Numbers such as "&#233;" and "&#xE9;" count, too. Names match without regard to case. What stands for no
+    // character stays as written.
     static void Decode(std::string& utf8);
     static void Escape(std::u16string_view text, std::string& utf8);  // appends to utf8
 };

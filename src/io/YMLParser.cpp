@@ -175,10 +175,11 @@ bool YMLParser::ReadAttributes() {
 }
 
 YString YMLParser::ReadValue() {
-    if (Peek() != '"')
+    const char quote = Peek();
+    if (quote != '"' && quote != '\'')
         return DecodeValue(ReadToken());
     rest_.remove_prefix(1);
-    return DecodeValue(ReadUntil("\""));
+    return DecodeValue(ReadUntil({&quote, 1}));
 }
 
 void YMLParser::SortAttributes() {

@@ -43,6 +43,8 @@ bool YXMLTreeBuilder::OnText(const YString& text) {
 }
 
 std::string_view YXMLTreeBuilder::OnEncoding(const YString& name, std::string_view rest) {
+    if (YSameName(name, u"us-ascii") || YSameName(name, u"ascii"))
+        return rest;  // UTF-8 without the other characters, which stand there as numbers
     const YEncoding::Codec& codec = YEncoding::FindCodec(name);
     if (codec.GetName() == u"utf8" || codec.GetName() == u"utf16")  // UTF-16 was converted by its mark
         return rest;

@@ -177,6 +177,18 @@ TEST(XmlDocument, NoNameSpoilsTheOthers) {
     EXPECT_EQ(folder.ReadFile("a.xml"), before);
 }
 
+// As Python's libraries write them, for one.
+TEST(XmlDocument, ReadsWhatOtherProgramsHaveWritten) {
+    constexpr std::string_view kDocuments[] = {
+        "<?xml version='1.0' encoding='us-ascii'?>\n<p name=\"Caf&#233; &#127925; "
+        "&quot;1&quot;&#10;&#09;B\">&#233;</p>",
+        "<?xml version='1.0' encoding='iso-8859-1'?>\n<p name='Caf\xE9 &#127925; \"1\"&#10;\tB'>\xE9</p>",
+        "<?xml version=\"1.0\" ?>\n<p name=\"Café \U0001F3B5 &quot;1&quot;&#xA;&#x9;B\">\n\té\n</p>\n",
+    };
+    for (const std::string_view document : kDocuments)
+        EXPECT_EQ(Written(Read(document)), "<p name=\"Café \U0001F3B5 &quot;1&quot;&#10;\tB\">é</p>\n") << document;
+}
+
 TEST(XmlDocument, TellsWhetherAnythingIsMissing) {
     const struct {
         std::string_view document, remains;
