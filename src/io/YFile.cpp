@@ -111,13 +111,21 @@ std::string GetRealPath(const YString& path) {
     return real ? real.get() : "";
 }
 
+std::vector<std::string> GetMountPoints() {
+    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> mounts(setmntent("/proc/self/mounts", "re"), endmntent);
+    std::vector<std::string> paths;
+    mntent mount;
+    std::vector<char> line(1 << 16);  // blanks and the like take four characters each
+    while (mounts && getmntent_r(mounts.get(), &mount, line.data(), static_cast<int>(line.size())))
+        paths.emplace_back(mount.mnt_dir);
+    return paths;
+}
+
 // Deleting one of these is never what anybody meant.
 void RefuseWholeDisks(const YString& folder) {
     const std::string path = GetRealPath(folder);
-    const bool holdsHome = path == "/" || (GetRealPath(GetHome()) + "/").starts_with(path + "/");
-    const YStringList drives = YFile::GetDrives();
-    const auto isInside = [&](const YString& drive) { return (YPathToBytes(drive) + "/").starts_with(path + "/"); };
-    if (holdsHome || std::ranges::any_of(drives, isInside))
+    const auto isInside = [&](const std::string& other) { return (other + "/").starts_with(path + "/"); };
+    if (path == "/" || isInside(GetRealPath(GetHome())) || std::ranges::any_of(GetMountPoints(), isInside))
         YRaise(YErrorCode::Argument, u"The folder \"{0}\" is never deleted as a whole.", folder);
 }
 
@@ -173,14 +181,9 @@ YString YFile::GetSystemPath(YSystemFolder folder) {
 
 YStringList YFile::GetDrives() {
     YStringList drives{u"/"};
-    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> mounts(setmntent("/proc/self/mounts", "re"), endmntent);
-    mntent mount;
-    char texts[4096];
-    while (mounts && getmntent_r(mounts.get(), &mount, texts, sizeof texts)) {
-        const std::string_view path = mount.mnt_dir;
+    for (const std::string& path : GetMountPoints())
         if (path.starts_with("/media/") || path.starts_with("/run/media/") || path.starts_with("/mnt/"))
             drives.Add(YPathFromBytes(path));
-    }
     return drives;
 }
 

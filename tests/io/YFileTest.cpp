@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sched.h>
+#include <sys/mount.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -21,6 +22,31 @@ YString PathOf(const TestFolder& folder, const std::string& name) { return YPath
 std::vector<YString> List(const YString& path, const YFileListOptions& options = {}) {
     const YStringList names = YFile::GetFileList(path, options);
     return {names.begin(), names.end()};
+}
+
+// Sees the disks as the first function has arranged them and expects that none of the folders can be deleted. False
+// when the system doesn't let it arrange them.
+bool TryInAnotherProcess(const std::function<bool()>& arrange, const std::vector<YString>& folders) {
+    const pid_t process = fork();
+    if (process == 0) {
+        if (!arrange())
+            _exit(2);
+        size_t refused = 0;
+        for (const YString& folder : folders) {
+            try {
+                YFile::DeleteTree(folder);
+            } catch (const YException&) {
+                refused++;
+            }
+        }
+        _exit(refused == folders.size() ? 0 : 1);
+    }
+    int status = 0;
+    waitpid(process, &status, 0);
+    if (WIFEXITED(status) && WEXITSTATUS(status) == 2)
+        return false;
+    EXPECT_EQ(status, 0);
+    return true;
 }
 
 }  // namespace
@@ -130,30 +156,37 @@ TEST(File, NeverDeletesDisksOrTheUsersFolder) {
             EXPECT_THROW(YFile::DeleteTree(path, false, neverStarts), YException) << path;
 }
 
+TEST(File, NeverDeletesADiskMountedInAFolder) {
+    const TestHome home;
+    const std::string disk = home / "music/my disk\\1", other = home / "other";
+    std::filesystem::create_directories(disk);
+    std::filesystem::create_directories(other);
+    home.WriteFile("other/precious", "1");
+    const bool isPossible = TryInAnotherProcess(
+        [&] {
+            if (unshare(CLONE_NEWNS) != 0 && unshare(CLONE_NEWUSER | CLONE_NEWNS) != 0)
+                return false;
+            return mount(nullptr, "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0 &&
+                   mount(other.c_str(), disk.c_str(), nullptr, MS_BIND, nullptr) == 0;
+        },
+        {PathOf(home, "music"), YPathFromBytes(disk)});
+    if (!isPossible)
+        GTEST_SKIP() << "This system lets nobody mount a folder.";
+    EXPECT_EQ(home.ReadFile("other/precious"), "1");
+}
+
 TEST(File, NeverDeletesTheWholeMachine) {
     const TestHome home;
     home.WriteFile("precious", "1");
-    const pid_t process = fork();
-    if (process == 0) {  // here "/" is the test's own folder, whatever happens
-        const std::string root = home / "";
-        if (chroot(root.c_str()) != 0 && (unshare(CLONE_NEWUSER) != 0 || chroot(root.c_str()) != 0))
-            _exit(2);
-        setenv("HOME", "/home", 1);
-        int refused = 0;
-        for (const YString& path : {YString(u""), YString(u"/"), YString(u"//"), YString(u"/home/..")}) {
-            try {
-                YFile::DeleteTree(path);
-            } catch (const YException&) {
-                refused++;
-            }
-        }
-        _exit(refused == 4 ? 0 : 1);
-    }
-    int status = 0;
-    waitpid(process, &status, 0);
-    if (WIFEXITED(status) && WEXITSTATUS(status) == 2)
+    const bool isPossible = TryInAnotherProcess(
+        [&] {  // there "/" is the test's own folder, whatever happens
+            const std::string root = home / "";
+            setenv("HOME", "/home", 1);
+            return chroot(root.c_str()) == 0 || (unshare(CLONE_NEWUSER) == 0 && chroot(root.c_str()) == 0);
+        },
+        {u"", u"/", u"//", u"/home/.."});
+    if (!isPossible)
         GTEST_SKIP() << "This system lets nobody make a disk of a folder.";
-    EXPECT_EQ(status, 0);
     EXPECT_EQ(home.ReadFile("precious"), "1");
 }
 
