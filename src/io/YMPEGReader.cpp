@@ -155,6 +155,7 @@ public:
         handle_.reset(ready == MPG123_OK ? mpg123_new(nullptr, nullptr) : nullptr);
         if (!handle_ ||
             mpg123_param(handle_.get(), MPG123_ADD_FLAGS, MPG123_QUIET | MPG123_SKIP_ID3V2, 0) != MPG123_OK ||
+            mpg123_param(handle_.get(), MPG123_RESYNC_LIMIT, -1, 0) != MPG123_OK ||  // padding may be long
             mpg123_replace_reader_handle(handle_.get(), ::Read, RefuseSeek, nullptr) != MPG123_OK ||
             mpg123_open_handle(handle_.get(), &input_) != MPG123_OK)
             Raise(u"Error initializing MPEG decoder.");

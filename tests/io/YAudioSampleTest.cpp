@@ -202,6 +202,7 @@ TEST(AudioSample, FindsMPEGAudioInsideOfOtherFiles) {
         {"info.mp3", "INFO" + std::string("\0\0\0\3", 4) + "abc" + plain},
         {"id3.mp3", "ID3" + std::string("\4\0\0\0\0\1\0", 7) + std::string(128, 0) + plain},
         {"garbage.mp3", std::string(500, 'x') + plain},
+        {"padding.mp3", std::string(200000, 0) + plain + std::string(5000, 0) + plain.substr(0, 1)},
     };
     for (const auto& [name, content] : cases) {
         SCOPED_TRACE(name);
