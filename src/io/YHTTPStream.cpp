@@ -23,12 +23,12 @@ bool HasProtocol(std::u16string_view location) {
     return location.substr(std::min(location.find_first_of(u":/?"), location.size())).starts_with(u"://");
 }
 
-// Where a page leads to: "/x" stands at the root of the server, "x" beside the page.
+// Where a page leads to: "/x" stands at the root of the server, "x" beside the page, "?x" asks the page itself.
 YString ResolvePath(const YString& page, const YString& location) {
     if (location.View().starts_with(u'/'))
         return location;
-    const std::u16string_view folder = page.View().substr(0, page.View().find(u'?'));
-    return YCombinePath(YGetPathDirectory(YString(folder)), location);
+    const YString path(page.View().substr(0, page.View().find(u'?')));
+    return location.View().starts_with(u'?') ? path + location : YCombinePath(YGetPathDirectory(path), location);
 }
 
 std::string Request(const YString& url, const YHTTPStream::Fields& fields, const std::stop_token& cancel,
@@ -143,8 +143,9 @@ const YString& YHTTPStream::GetHeader(std::u16string_view name) const {
 void YHTTPStream::FollowRedirection() {
     const YString& location = GetHeader(u"Location");
     uint16_t port = GetPort();
-    if (HasProtocol(location)) {
-        const YURLParts target = YSplitURL(location);
+    const bool isOnAnyHost = location.View().starts_with(u"//");
+    if (isOnAnyHost || HasProtocol(location)) {
+        const YURLParts target = YSplitURL(isOnAnyHost ? u"http:" + location : location);
         host_ = target.host;
         path_ = target.path;
         port = target.port;

@@ -42,14 +42,14 @@ YURLParts YSplitURL(const YString& url) {
     std::u16string_view rest = url;
     if (protocolEnd >= 0)
         rest.remove_prefix(static_cast<size_t>(protocolEnd) + kProtocolEnd.size());
-    const size_t pathStart = std::min(rest.find(u'/'), rest.size());
+    const size_t pathStart = std::min(rest.find_first_of(u"/?"), rest.size());
     const std::u16string_view host = rest.substr(0, pathStart);
     const size_t hostEnd = std::min(host.find(u':'), host.size());
 
     YURLParts parts;
     parts.host = YString(host.substr(0, hostEnd));
-    if (pathStart < rest.size())
-        parts.path = YString(rest.substr(pathStart));
+    const std::u16string_view path = rest.substr(pathStart);
+    parts.path = path.starts_with(u'/') ? YString(path) : u"/" + YString(path);
     const int64_t port = YString(host.substr(std::min(hostEnd + 1, host.size()))).ToInt64();
     if (port != 0)
         parts.port = static_cast<uint16_t>(port);

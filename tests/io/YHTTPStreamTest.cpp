@@ -105,8 +105,12 @@ TEST(HttpStream, FollowsOneRedirection) {
             client.Send(Redirect("new.php?c=http://d"));
         else if (request.starts_with("GET /dir/root "))
             client.Send(Redirect("/new.php"));
+        else if (request.starts_with("GET /dir/query?a=1 "))
+            client.Send(Redirect("?x=1"));
         else if (request.starts_with("GET /other "))
             client.Send(Redirect(other.GetURL()));
+        else if (request.starts_with("GET /bare "))
+            client.Send(Redirect(other.GetURL().substr(std::string("http:").size())));
         else if (request.starts_with("GET /circle "))
             client.Send(Redirect("/circle"));
         else
@@ -114,8 +118,10 @@ TEST(HttpStream, FollowsOneRedirection) {
     });
     EXPECT_EQ(Get(server, u"/dir/old.php?a=/b"), "GET /dir/new.php?c=http://d");
     EXPECT_EQ(Get(server, u"/dir/root"), "GET /new.php");
+    EXPECT_EQ(Get(server, u"/dir/query?a=1"), "GET /dir/query?x=1");
     EXPECT_EQ(Get(server, u"/other"), "elsewhere");
-    EXPECT_THAT(other.GetRequests(), ElementsAre(StartsWith("GET / HTTP/1.0\r\n")));
+    EXPECT_EQ(Get(server, u"/bare"), "elsewhere");
+    EXPECT_THAT(other.GetRequests(), testing::Each(StartsWith("GET / HTTP/1.0\r\n")));
     EXPECT_EQ(Get(server, u"/circle"), "refused: ");
 }
 
@@ -208,6 +214,7 @@ TEST(Url, IsSplit) {
         {u"http://host", {u"host", u"/", 80}},
         {u"HTTP://host:8080/a/b?c=d:e", {u"host", u"/a/b?c=d:e", 8080}},
         {u"host:0/x", {u"host", u"/x", 80}},
+        {u"http://host:8080?x=1/2", {u"host", u"/?x=1/2", 8080}},
     };
     for (const auto& [url, parts] : cases)
         EXPECT_EQ(YSplitURL(url), parts) << url;
