@@ -172,7 +172,7 @@ YXMLItem* YPresetManagerBase::FindCurrentPreset(YXMLItem& document) const {
     return current.empty() ? nullptr : YFindPresetItem(document, *current.front());
 }
 
-YPresetFile::Outcome YPresetManagerBase::ReplaceCurrentPreset() {
+YPresetFile::Outcome YPresetManagerBase::ReplaceCurrentPreset(bool keepsAuthor) {
     YXMLItem settings = MakePreset({});
     return EditDocument([&](YXMLItem& document) {
         YXMLItem* preset = FindCurrentPreset(document);
@@ -180,8 +180,11 @@ YPresetFile::Outcome YPresetManagerBase::ReplaceCurrentPreset() {
             return false;
         if (const YString* name = preset->FindAttribute(u"name"))
             settings.SetAttribute(u"name", *name);
+        const YString exchangeIndex = keepsAuthor ? preset->GetAttribute(u"ExchangeIndex") : YString();
         *preset = std::move(settings);
         YCompressPresets(document);
+        if (!exchangeIndex.IsEmpty())
+            preset->SetAttribute(u"ExchangeIndex", exchangeIndex);
         SetCurrentPreset(*preset);
         return true;
     });

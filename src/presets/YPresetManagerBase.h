@@ -26,7 +26,9 @@ public:
 
     // These keep the target's settings. They raise when the document can't be read or written; it is untouched then.
     YPresetFile::Outcome StoreNewPreset(const YString& name);
-    YPresetFile::Outcome ReplaceCurrentPreset();  // false when none was loaded, or it has gone
+    // False when none was loaded, or it has gone. For the online exchange it is the user's own from then on, unless it
+    // keeps its author.
+    YPresetFile::Outcome ReplaceCurrentPreset(bool keepsAuthor = false);
 
     // The preset that counts as loaded, where it stands in its document. After LoadPreset, which doesn't know that.
     void SetCurrentPreset(const YXMLItem& preset);

@@ -16,6 +16,10 @@ struct BatchGain : testing::Test, EditorWindowsFixture {
             plugin.ProcessUpdate();
             manager.StoreNewPreset(name);
         }
+        manager.EditDocument([](YXMLItem& document) {
+            YCollectPresets(document)[1]->SetAttributeInt(u"ExchangeIndex", 7);  // somebody else's
+            return true;
+        });
         before = GetPresets();
     }
     std::vector<YXMLItem> GetPresets() const {
@@ -68,6 +72,9 @@ TEST_F(BatchGain, MakesEachPresetAsLoudAsItsInput) {
                 preset->RemoveAttribute(name);
         EXPECT_EQ(ToText(now[i]), ToText(before[i]));
     }
+    const YXMLItem document = manager.ReadDocument();
+    for (const YXMLItem* preset : YCollectPresets(document))
+        EXPECT_EQ(preset->GetAttribute(u"ExchangeIndex"), preset->GetAttribute(u"name") == u"two" ? u"7" : u"");
 }
 
 TEST_F(BatchGain, ChangesNothingWhileNothingPlays) {

@@ -48,7 +48,8 @@ private:
         if (!hasStored_ && YFile::Exists(path))
             YFile::BackUp(path);
         plugin_.ApplyOutputGain(gain);
-        hasStored_ |= plugin_.presetManager.ReplaceCurrentPreset().isSaved;
+        constexpr bool kKeepsAuthor = true;
+        hasStored_ |= plugin_.presetManager.ReplaceCurrentPreset(kKeepsAuthor).isSaved;
     }
 
     Plugin& plugin_;
