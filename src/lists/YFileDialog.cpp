@@ -31,6 +31,8 @@ YEdit& AddEditRow(YControl& window, YLayout& row, const YString& name, const YSt
     return edit;
 }
 
+bool IsWholePath(const YString& path) { return path.View().starts_with(u'/'); }  // others begin in the host's folder
+
 YString DescribeFilter(const YFileFilter& filter) {
     YString extensions;
     for (const YString& extension : filter.extensions)
@@ -138,11 +140,15 @@ void YFileDialog::ShowFilterMenu() {
 }
 
 void YFileDialog::GoToPath() {
-    const YString path = YMakeAbsolutePath(YCombinePath(selector_->GetRootPath(), path_->GetText()));
-    if (YFile::IsAccessibleDirectory(path))
-        SetCurrentDirectory(path);
+    const YString path = YCombinePath(selector_->GetRootPath(), path_->GetText());
+    if (path.IsEmpty() || (IsWholePath(path) && YFile::IsAccessibleDirectory(path)))
+        SetCurrentDirectory(YMakeAbsolutePath(path));
     else
-        YMessageBoxError(Text(YTranslate(u"Sorry, this directory is not accessible.")), this);
+        RefuseFolder();
+}
+
+void YFileDialog::RefuseFolder() {
+    YMessageBoxError(Text(YTranslate(u"Sorry, this directory is not accessible.")), this);
 }
 
 YString YFileDialog::GetCurrentDirectory() const { return selector_->GetCurrentDirectory(); }
@@ -169,12 +175,22 @@ YString YFileDialog::GetFileName() const {
                      : selector_->GetSelectedFileName();
 }
 
-YString YFileDialog::GetFilePath() const { return YCombinePath(selector_->GetCurrentPath(), GetFileName()); }
+bool YFileDialog::HasTypedFolder() const {
+    return fileName_ && selector_->GetRootPath().IsEmpty() && IsWholePath(fileName_->GetText());
+}
+
+YString YFileDialog::GetFilePath() const {
+    const YString name = GetFileName();
+    return HasTypedFolder() ? YMakeAbsolutePath(name) : YCombinePath(selector_->GetCurrentPath(), name);
+}
 
 void YFileDialog::Accept() {
     const YString path = GetFilePath();
+    const bool hasName = !GetFileName().IsEmpty() && !(fileName_ && fileName_->GetText().View().ends_with(u'/'));
+    if (hasName && !IsWholePath(path))  // nothing is saved among the disks
+        return RefuseFolder();
     const bool exists = YFile::Exists(path);
-    if (GetFileName().IsEmpty() || YFile::IsDirectory(path) || (mode_ == Mode::Open && !exists))
+    if (!hasName || YFile::IsDirectory(path) || (mode_ == Mode::Open && !exists))
         return YMessageBoxInformation(Text(YTranslate(u"You have to select a file.")), this);
     if (mode_ == Mode::Save && exists) {
         const YString question = YFormat(YTranslate(u"Are you sure you want to rewrite file \"{0}\"?"), path);
@@ -190,8 +206,9 @@ bool YFileDialog::SaveState(YXMLItem& item) const {
     custom_->SaveState(item.GetOrAddSubItem(u"Custom"));
     if (filters_.size() > 1)
         item.SetAttributeInt(u"filterindex", filter_);
-    item.SetAttribute(u"Path", GetCurrentDirectory());
-    item.SetAttribute(u"FileName", GetFileName());
+    const bool isWhole = HasTypedFolder();
+    item.SetAttribute(u"Path", isWhole ? YGetPathDirectory(GetFilePath()) : GetCurrentDirectory());
+    item.SetAttribute(u"FileName", isWhole ? YGetFileName(GetFilePath()) : GetFileName());
     return true;
 }
 

@@ -37,8 +37,10 @@ private:
     void SetFilter(int index);
     void ShowFilterMenu();
     void GoToPath();
+    void RefuseFolder();
     void ShowPath();
     void ShowFileName();
+    bool HasTypedFolder() const;  // as a part of the name
     void Accept();
     std::vector<YFileFilter> GetFilter() const;  // the present one; none: all files
 

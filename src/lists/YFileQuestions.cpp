@@ -18,7 +18,7 @@ YContentDataRef Ask(const YString& question, const YString& name) {
 
 }  // namespace
 
-std::optional<YString> YAskFileName(YControl& owner, const YString& question, const YString& name) {
+std::optional<YString> YAskFileName(YControl& owner, const YString& question, YString name) {
     const YControl& window = owner.GetTopLevel();
     const auto entered = YShowEditText(&owner, {.info = Ask(question, name), .text = name});
     if (!entered || *entered == name || !YWindows::Get()->IsRegisteredWindow(&window))

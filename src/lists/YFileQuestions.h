@@ -7,8 +7,8 @@
 class YControl;
 
 // What the file browser asks before it touches a file or a folder. When the window has been closed meanwhile, the
-// answer is no. Names stand in the questions at "{0}".
-std::optional<YString> YAskFileName(YControl& owner, const YString& question, const YString& name = {});
+// answer is no. Names stand in the questions at "{0}"; the first is copied, for its owner may go in the meantime.
+std::optional<YString> YAskFileName(YControl& owner, const YString& question, YString name = {});
 bool YAskToDelete(YControl& owner, const YString& question, const YString& name);
 
 // Deletes a folder with all that is in it. What takes long is done while the host goes on, and can be cancelled. False:

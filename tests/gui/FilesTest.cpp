@@ -119,6 +119,48 @@ TEST_F(FileDialogs, NeedNoMouse) {
     EXPECT_EQ(dialog.GetFilePath(), PathOf(folder / "Music/live/new.ypresets"));
 }
 
+// Where the host was started, neither "Path" nor "Filename" leads.
+TEST_F(FileDialogs, KeepOutOfTheFolderOfTheHost) {
+    const std::filesystem::path before = std::filesystem::current_path();
+    std::filesystem::current_path(folder / "Music");
+    const YString whole = PathOf(folder / "Music/live/new");
+    const struct {
+        std::u16string_view edit;
+        YString text;
+        int boxes;
+        YString path;  // of the file; empty: none
+    } cases[] = {
+        {u"path", u"live", 1, u""},
+        {u"filename", u"lost", 1, u""},
+        {u"filename", PathOf(folder / "Music/"), 1, u""},
+        {u"filename", whole, 0, whole + u".ypresets"},
+    };
+    for (const auto& [edit, text, boxes, path] : cases) {
+        YFileDialog dialog(nullptr, u"dialog", YFileDialog::Mode::Save, u"Save", filters);
+        dialog.GetWindowOptions().savesFile = false;
+        dialog.SetCurrentDirectory({});  // among the disks
+        desk.user.WhenIdle([&, edit = edit, text = text] {
+            YGetControl(dialog, edit).SetFocus();
+            desk.user.Type(std::u16string(text.View()));
+            desk.user.Key(native::kEnter);
+        });
+        for (int box = 0; box < boxes; box++)
+            desk.user.WhenIdle([&] { desk.user.Key(native::kEscape); });
+        if (path.IsEmpty())
+            desk.user.WhenIdle([&] { desk.user.Key(native::kEscape); });
+        EXPECT_EQ(dialog.ShowModal(), path.IsEmpty() ? 2 : 1) << text;
+        EXPECT_EQ(dialog.GetCurrentDirectory(), u"");
+        if (path.IsEmpty())
+            continue;
+        EXPECT_EQ(dialog.GetFilePath(), path);
+        YXMLItem state;
+        dialog.SaveState(state);
+        EXPECT_EQ(YCombinePath(state.GetAttribute(u"Path"), state.GetAttribute(u"FileName")), path);
+        EXPECT_EQ(state.GetAttribute(u"FileName"), u"new.ypresets");
+    }
+    std::filesystem::current_path(before);
+}
+
 TEST_F(FileDialogs, SurviveDamagedStates) {
     YFileDialog dialog(nullptr, u"dialog", YFileDialog::Mode::Save, u"Save", {filters[0], {u"All", {}}});
     dialog.GetWindowOptions().savesFile = false;
