@@ -51,7 +51,8 @@ std::string Request(const YString& url, const YHTTPStream::Fields& fields, const
 
 void YHTTPStream::OpenGet(const YString& host, const YString& path, const Fields& fields, uint16_t port) {
     form_.reset();
-    Prepare(host, fields.empty() ? path : path + u"?" + EncodeFields(fields), port);
+    const YString separator = path.FindChar(u'?') < 0 ? u"?" : u"&";
+    Prepare(host, fields.empty() ? path : path + separator + EncodeFields(fields), port);
 }
 
 void YHTTPStream::Open(const YString& host, const YString& path, const Fields& fields, uint16_t port) {

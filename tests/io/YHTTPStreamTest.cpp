@@ -66,14 +66,14 @@ TEST(HttpStream, SendsWhatServersExpect) {
     EXPECT_TRUE(stream.SendRequest());
     stream.Open(kHere, u"/form.php", {{u"text", u"a & b=ž%"}, {u"c", u""}}, server.GetPort());  // ends the first one
     EXPECT_TRUE(stream.SendRequest());
-    stream.OpenGet(kHere, u"/", {}, server.GetPort());
+    stream.OpenGet(kHere, u"/?x=1", {{u"a", u"1"}}, server.GetPort());
     EXPECT_TRUE(stream.SendRequest());
     EXPECT_THAT(server.GetRequests(), ElementsAre("GET /my%20check?a=1&b=x%20y%26z HTTP/1.0\r\n" + host,
                                                   "POST /form.php HTTP/1.0\r\n"
                                                   "Content-Type: application/x-www-form-urlencoded\r\n"
                                                   "Content-Length: 31\r\n" +
                                                       host + "text=a%20%26%20b%3D%C5%BE%25&c=",
-                                                  "GET / HTTP/1.0\r\n" + host));
+                                                  "GET /?x=1&a=1 HTTP/1.0\r\n" + host));
 }
 
 TEST(HttpStream, ReadsReplies) {
