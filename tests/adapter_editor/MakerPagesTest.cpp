@@ -179,6 +179,6 @@ TEST_F(MakerPages, AreGreyWithoutAnAddress) {
             user.Key(native::kEscape);
         });
         open.Press(u"settings");
-        EXPECT_EQ(grey, isKnown ? std::vector<int>() : std::vector({15, 10, 13, 11, 12}));
+        EXPECT_EQ(grey, isKnown ? std::vector<int>() : std::vector({9, 10, 11, 12, 13}));  // the last ones
     }
 }

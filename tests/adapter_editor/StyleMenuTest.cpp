@@ -2,30 +2,72 @@
 #include "io/YModule.h"
 #include "io/YPath.h"
 
-struct StyleMenu : testing::Test, StyledEditor {};
+namespace {
 
-TEST_F(StyleMenu, BecomesLargerAndRemembersIt) {
-    const auto before = plugin.GetEditor()->GetSize();
-    user->WhenIdle([&] {  // the third entry of the menu
-        for (const int key : {native::kHome, native::kDown, native::kDown, native::kEnter})
-            user->Key(key);
-    });
-    user->WhenIdle([&] {
-        YControl& dialog = *Window().FindBlockingDialog();
-        for (const std::u16string_view name : {u"resizex", u"resizey"})
-            dynamic_cast<YTracker&>(*FindControl(dialog, name)).SetNormalized(0.6);
-    });
-    user->WhenIdle([&] { Window().FindBlockingDialog()->CloseWindow(1); });
-    for (const auto& button : Window().GetExtraCaptionButtons())
-        if (button->name == u"settings") {
-            button->OnStyleButtonClick(Window(), false);
-            break;
+// Two editors of one process, in a host that gives them the size that they ask for.
+struct StyleMenu : testing::Test, StyledEditor {
+    StyleMenu() {
+        other.host = &otherHost;
+        YSetEditorMakers(other);
+        other.CreateEditor();
+        other.GetEditor()->AttachTo(user->MakeHostWindow({100, 20, 1500, 1000}));
+    }
+    ~StyleMenu() override { other.DestroyEditor(); }
+
+    void Choose(double scale, const YString& leave) {
+        user->WhenIdle([&] {  // the third entry of the menu
+            for (const int key : {native::kHome, native::kDown, native::kDown, native::kEnter})
+                user->Key(key);
+        });
+        user->WhenIdle([&] {
+            constexpr double kSmallest = 0.8, kLargest = 2;
+            YControl& dialog = *Window().FindBlockingDialog();
+            for (const std::u16string_view name : {u"resizex", u"resizey"})
+                dynamic_cast<YTracker&>(*FindControl(dialog, name))
+                    .SetNormalized((scale - kSmallest) / (kLargest - kSmallest));
+        });
+        user->WhenIdle([&] { user->Advance(200); });  // all windows show it now
+        user->WhenIdle([&] { dynamic_cast<YButton&>(*FindControl(*Window().FindBlockingDialog(), leave)).Click({}); });
+        for (const auto& button : Window().GetExtraCaptionButtons())
+            if (button->name == u"settings") {
+                button->OnStyleButtonClick(Window(), false);
+                break;
+            }
+        for (int i = 0; i < 5; i++) {
+            Tick();
+            other.GetEditor()->RunTurn();
+            Answer(host, plugin);
+            Answer(otherHost, other);
         }
-    for (int i = 0; i < 5; i++)
-        Tick();
-    EXPECT_GT(host.size.width, before.width * 5 / 4);
-    YXMLItem stored;
-    stored.LoadFile(YCombinePath(YGetModuleInstance().GetModuleDataPath(), u"Style.cfg"));
-    EXPECT_EQ(stored.GetName(), u"StyleConfiguration");
-    EXPECT_EQ(stored.GetAttribute(u"ResizeX"), u"1.5");
+    }
+    static void Answer(RecordingHost& asked, YAudioPlugin& owner) {
+        if (const YSize size = std::exchange(asked.size, {}); size.width > 0)
+            owner.GetEditor()->SetSize({size.width, size.height});
+    }
+
+    RecordingHost otherHost;
+    TestPlugin other;
+};
+
+}  // namespace
+
+TEST_F(StyleMenu, ChangesTheSizeOfAllEditorsAndRemembersIt) {
+    const auto getSizes = [&] { return std::pair(plugin.GetEditor()->GetSize(), other.GetEditor()->GetSize()); };
+    const auto [first, second] = getSizes();
+    const struct {
+        double tried;
+        YString leave;
+        double scale;
+    } cases[] = {{1.4, u"cancel", 1}, {1.4, u"ok", 1.4}, {1, u"ok", 1}};
+    for (const auto& [tried, leave, scale] : cases) {
+        Choose(tried, leave);
+        const auto [now, otherNow] = getSizes();
+        EXPECT_NEAR(now.width, first.width * scale, 2) << tried << leave;
+        EXPECT_NEAR(now.height, first.height * scale, 2) << tried << leave;
+        EXPECT_NEAR(otherNow.width, second.width * scale, 2) << tried << leave;
+        YXMLItem stored;
+        stored.LoadFile(YCombinePath(YGetModuleInstance().GetModuleDataPath(), u"Style.cfg"));
+        EXPECT_EQ(stored.GetName(), u"StyleConfiguration");
+        EXPECT_EQ(stored.GetAttributeDouble(u"ResizeX"), scale);
+    }
 }

@@ -1,5 +1,10 @@
 #include "adapter/editor/YMainMenu.h"
 
+#include <cmath>
+#include <functional>
+#include <map>
+#include <vector>
+
 #include "adapter/editor/NoteWindow.h"
 #include "adapter/editor/SettingsWindow.h"
 #include "adapter/editor/YEditorWindows.h"
@@ -15,45 +20,26 @@
 
 namespace {
 
-enum Command {
-    kMIDISettings = 0,
-    kStyle = 1,
-    kHome = 10,
-    kContact = 11,
-    kMail = 12,
-    kTutorials = 13,
-    kUpdates = 15,
-    kSettings = 20,
-    kStoreSize = 21,
-    kStoreSettings = 22,
-    kResetSize = 23,
-    kEditorMode = 30
-};  // kEditorMode + the mode
+// Where all windows stand that one process shows: each editor and its size.
+using EditorSizes = std::map<YAudioPlugin::YEditor*, YSize>;
+
+EditorSizes GetEditorSizes() {
+    EditorSizes sizes;
+    for (YControl* window : YWindows::Get()->GetWindows())
+        if (auto* editor = dynamic_cast<YAudioPlugin::YEditor*>(window); editor && editor->IsAttached())
+            sizes[editor] = editor->GetSize();
+    return sizes;
+}
 
 class MainMenu : public YMenu {
 public:
     MainMenu(YAudioPlugin::YEditor& editor, YArvenlabAudioEffectPlugin& plugin)
         : YMenu(&editor, u"MixerModeMenu"), editor_(editor), plugin_(plugin) {
-        Add(u"Settings", u"Displays plugin processing settings defining mostly audio quality and performance.",
-            YStdIcon::Process, kSettings);
-        Add(u"MIDI settings", u"Displays a setup for external MIDI controllers.", YStdIcon::Process, kMIDISettings);
-        Add(u"Style", u"Shows a style configuration, which defines appearance and size of the plugin.", YStdIcon::Eye,
-            kStyle);
+        AddSettings();
         AddSeparator();
-        Add(u"Set default editor size",
-            u"Sets current size of the GUI as default for all new instances of this plugin.", YStdIcon::Process,
-            kStoreSize);
-        Add(u"Reset default editor size and style", u"Reverts to original style and default size of the GUI.",
-            YStdIcon::Process, kResetSize);
-        Add(u"Set default settings",
-            u"Sets current settings as defaults which will be used every time the plugin is opened.", YStdIcon::Process,
-            kStoreSettings);
+        AddDefaults();
         AddSeparator();
-        const YEditorMode present = YUserSettings::GetEditorMode();
-        for (int i = 0; i < YEnumCount<YEditorMode>; i++)
-            Add(YEnumName(static_cast<YEditorMode>(i)),
-                u"Changes the editor mode for all instances of the plugin, the change may need restart of your host.",
-                static_cast<YEditorMode>(i) == present ? YStdIcon::CheckBoxOn : YStdIcon::CheckBoxOff, kEditorMode + i);
+        AddModes();
         AddSeparator();
         AddMakerItems();
     }
@@ -61,7 +47,7 @@ public:
     void Execute() {
         YString failure;
         try {
-            Execute(GetChosenId());
+            actions_[GetChosenId()]();
         } catch (const YException& exception) {
             failure = exception.GetMessage();
         }
@@ -70,56 +56,67 @@ public:
     }
 
 private:
-    YMenuItem& Add(const YString& title, const YString& description, YStdIcon icon, int command) {
-        return AddItem(std::make_unique<YMenuItem>(YTranslate(title), YTranslate(description), icon, command));
+    YMenuItem& Add(const YString& title, const YString& description, YStdIcon icon, std::function<void()> action) {
+        actions_.push_back(std::move(action));
+        return AddItem(std::make_unique<YMenuItem>(YTranslate(title), YTranslate(description), icon,
+                                                   static_cast<int>(actions_.size()) - 1));
     }
+
+    void AddSettings() {
+        Add(u"Settings", u"Displays plugin processing settings defining mostly audio quality and performance.",
+            YStdIcon::Process, [this] { YShowSettingsWindow(editor_, plugin_); });
+        Add(u"MIDI settings", u"Displays a setup for external MIDI controllers.", YStdIcon::Process,
+            [this] { YShowControllerEditor(editor_, plugin_); });
+        Add(u"Style", u"Shows a style configuration, which defines appearance and size of the plugin.", YStdIcon::Eye,
+            [this] { EditStyle(); });
+    }
+
+    void AddDefaults() {
+        Add(u"Set default editor size",
+            u"Sets current size of the GUI as default for all new instances of this plugin.", YStdIcon::Process,
+            [this] { StoreSize(); });
+        Add(u"Reset default editor size and style", u"Reverts to original style and default size of the GUI.",
+            YStdIcon::Process, [this] { ResetSizeAndStyle(); });
+        Add(u"Set default settings",
+            u"Sets current settings as defaults which will be used every time the plugin is opened.", YStdIcon::Process,
+            [this] { StoreSettings(); });
+    }
+
+    void AddModes() {
+        const YEditorMode present = YUserSettings::GetEditorMode();
+        for (int i = 0; i < YEnumCount<YEditorMode>; i++) {
+            const auto mode = static_cast<YEditorMode>(i);
+            Add(YEnumName(mode),
+                u"Changes the editor mode for all instances of the plugin, the change may need restart of your host.",
+                mode == present ? YStdIcon::CheckBoxOn : YStdIcon::CheckBoxOff, [=, this] { SetMode(mode); });
+        }
+    }
+
     void AddMakerItems() {
         const YString web(maker_.web), mail(maker_.mail);
         const auto add = [this](const YString& address, const YString& title, const YString& description, YStdIcon icon,
-                                int command) {
+                                std::function<void()> action) {
             const bool isKnown = !address.IsEmpty();
-            Add(title, isKnown ? description : YString(u"Not available in this version."), icon, command).isEnabled =
-                isKnown;
+            Add(title, isKnown ? description : YString(u"Not available in this version."), icon, std::move(action))
+                .isEnabled = isKnown;
         };
-        add(web, u"Check for updates", u"Checks Arvenlab server for potential updates.", YStdIcon::Process, kUpdates);
-        add(web, u"Home", u"Opens " + web, YStdIcon::WWW, kHome);
-        add(web, u"Audio tutorials", u"Opens Arvenlab audio processing tutorials page.", YStdIcon::WWW, kTutorials);
-        add(web, u"Contact support", u"Lets you write a message to Arvenlab.", YStdIcon::Pencil, kContact);
-        add(mail, u"Mail support", u"Opens " + mail + u" in your mail client.", YStdIcon::Mail, kMail);
+        add(web, u"Check for updates", u"Checks Arvenlab server for potential updates.", YStdIcon::Process,
+            [this] { YCheckForUpdates(editor_, maker_); });
+        add(web, u"Home", u"Opens " + web, YStdIcon::WWW,
+            [this] { YFile::ExecuteWWW(maker_.GetPage(u"/plugins/product.php?id=") + product_); });
+        add(web, u"Audio tutorials", u"Opens Arvenlab audio processing tutorials page.", YStdIcon::WWW,
+            [this] { YFile::ExecuteWWW(maker_.GetPage(u"/audiotutorials/")); });
+        add(web, u"Contact support", u"Lets you write a message to Arvenlab.", YStdIcon::Pencil,
+            [this] { NoteWindow(editor_, maker_).ShowModal(); });
+        add(mail, u"Mail support", u"Opens " + mail + u" in your mail client.", YStdIcon::Mail,
+            [this] { MailSupport(); });
     }
+
     void Inform(const YString& text) { YMessageBoxInformation(YContentDataRef::FromText(YTranslate(text)), &editor_); }
 
-    void Execute(int command) {
-        switch (command) {
-            case kHome:
-                return YFile::ExecuteWWW(maker_.GetPage(u"/plugins/product.php?id=") + product_);
-            case kContact:
-                NoteWindow(editor_, maker_).ShowModal();
-                return;
-            case kMail:
-                return MailSupport();
-            case kTutorials:
-                return YFile::ExecuteWWW(maker_.GetPage(u"/audiotutorials/"));
-            case kUpdates:
-                return YCheckForUpdates(editor_, maker_);
-            case kSettings:
-                return YShowSettingsWindow(editor_, plugin_);
-            case kMIDISettings:
-                return YShowControllerEditor(editor_, plugin_);
-            case kStyle:
-                return EditStyle();
-            case kStoreSize:
-                StoreSize();
-                return Inform(u"Default editor size has successfully been set.");
-            case kStoreSettings:
-                editor_.GetPlugin().SetDefaultSettingsToCurrent();
-                return Inform(u"Default settings have successfully been set.");
-            case kResetSize:
-                return ResetSizeAndStyle();
-            default:
-                YUserSettings::SetEditorMode(static_cast<YEditorMode>(command - kEditorMode));
-                editor_.RecreateEditor();
-        }
+    void SetMode(YEditorMode mode) {
+        YUserSettings::SetEditorMode(mode);
+        editor_.RecreateEditor();
     }
 
     static YString GetStyleFile() { return YCombinePath(YGetModuleInstance().GetModuleDataPath(), u"Style.cfg"); }
@@ -128,22 +125,27 @@ private:
         YStyle& style = YWindows::Get()->GetDefaultStyle();
         YXMLItem before, chosen(u"StyleConfiguration");
         style.StoreConfiguration(before);
-        const YSize size = editor_.GetSize();
+        const EditorSizes sizes = GetEditorSizes();
         YShowStyleConfiguration(style, editor_);
         style.StoreConfiguration(chosen);
+        for (const auto& [editor, present] : GetEditorSizes())
+            if (const auto known = sizes.find(editor); known != sizes.end())
+                FollowStyle(*editor, known->second, before, chosen);
         chosen.SaveFile(GetStyleFile(), YXMLLayout::Indented);
-        if (editor_.IsAttached())
-            FollowStyle(before, chosen, size);
     }
 
-    // Other sizes need an editor that is built for them. Else it goes back to the size that it had before the user
-    // tried some.
-    void FollowStyle(const YXMLItem& before, const YXMLItem& chosen, YSize size) {
-        for (const std::u16string_view name : {u"Style", u"ResizeX", u"ResizeY"})
-            if (before.GetAttribute(name) != chosen.GetAttribute(name))
-                return editor_.RecreateEditor();
-        editor_.SetWindowRect(size.ToRect());
-        editor_.RequestSize(size);
+    // Another style or scale needs an editor that is built for it. Else it goes back to the size that it had before the
+    // user tried some.
+    static void FollowStyle(YAudioPlugin::YEditor& editor, YSize size, const YXMLItem& before, const YXMLItem& chosen) {
+        const auto scale = [&](int length, std::u16string_view name) {
+            const double growth = chosen.GetAttributeDouble(name, 1) / before.GetAttributeDouble(name, 1);
+            return static_cast<int>(std::lround(length * growth));
+        };
+        const YSize wanted{scale(size.width, u"ResizeX"), scale(size.height, u"ResizeY")};
+        if (wanted != size || before.GetAttribute(u"Style") != chosen.GetAttribute(u"Style"))
+            return editor.RecreateEditor(wanted);
+        editor.SetWindowRect(size.ToRect());
+        editor.RequestSize(size);
     }
 
     void MailSupport() {
@@ -157,6 +159,12 @@ private:
     void StoreSize() {
         const YSize size = editor_.GetSize();
         YUserSettings::SetDefaultEditorSize(editor_.GetPlugin().productName, {size.width, size.height});
+        Inform(u"Default editor size has successfully been set.");
+    }
+
+    void StoreSettings() {
+        editor_.GetPlugin().SetDefaultSettingsToCurrent();
+        Inform(u"Default settings have successfully been set.");
     }
 
     void ResetSizeAndStyle() {
@@ -167,7 +175,7 @@ private:
         if (YFile::Exists(style))
             YFile::Delete(style);
         Inform(
-            u"Default editor size and style have successfully been reverted to original settings. Please restart your "
+            u"Default editor size and style has successfully been reverted to original settings. Please restart your "
             u"host for the changes to take effect.");
     }
 
@@ -175,6 +183,7 @@ private:
     YArvenlabAudioEffectPlugin& plugin_;
     const YMaker& maker_ = *plugin_.GetEdition().maker;
     const YString product_{kFullEdition.productName};  // the maker's pages know both editions by it
+    std::vector<std::function<void()>> actions_;       // by the number of their row
 };
 
 }  // namespace

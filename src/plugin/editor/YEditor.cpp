@@ -15,8 +15,14 @@ YAudioPlugin::YEditor::YEditor(YAudioPlugin& plugin) : YControl(nullptr, u"Edito
     how.closesOnEscape = how.centred = false;
 }
 
+void YAudioPlugin::YEditor::RecreateEditor(YSize size) {
+    needsContent_ = true;
+    nextSize_ = size;
+}
+
 void YAudioPlugin::YEditor::RequestSize(YSize size) {
-    if (!isAttached_ || size == hostSize_)
+    const bool isWaiting = ticksToAnswer_ > 0;  // for a size that nobody wants any more
+    if (!isAttached_ || (size == hostSize_ && !isWaiting))
         return;
     plugin_.host->ChangeEditorSize(size.width, size.height);
     ticksToAnswer_ = kTicksToAnswer;
@@ -34,8 +40,10 @@ void YAudioPlugin::YEditor::OnNativeResized(YSize, YSize now) { RequestSize(now)
 YSize YAudioPlugin::YEditor::ChooseSize() {
     const YAudioPluginEditor::Size chosen = YUserSettings::GetDefaultEditorSize(plugin_.productName);
     const YSize start = GetStartSize();
-    const YSize size =
-        chosen.width > 0 ? YSize{chosen.width, chosen.height} : YSize{ScaleX(start.width), ScaleY(start.height)};
+    const YSize next = std::exchange(nextSize_, {});
+    const YSize size = next.width > 0     ? next
+                       : chosen.width > 0 ? YSize{chosen.width, chosen.height}
+                                          : YSize{ScaleX(start.width), ScaleY(start.height)};
     return size.Limited(YSizeOf(GetScreenWorkArea())).Raised(GetMinimalSize());
 }
 

@@ -13,9 +13,9 @@ public:
     // False as soon as the host begins to close it. Code that has waited for a dialog asks before it touches anything.
     bool IsAttached() const { return isAttached_; }
 
-    // Makes the content anew, as another mode wants it, and asks the host for the size that fits it. It happens later,
-    // so that the handler of a control that ends may call it.
-    void RecreateEditor() { needsContent_ = true; }
+    // Makes the content anew, as another mode wants it, and asks the host for this size, or else for the one that fits
+    // it. It happens later, so that the handler of a control that ends may call it.
+    void RecreateEditor(YSize size = {});
     void RequestSize(YSize size);  // from the host, which may refuse
 
 protected:
@@ -43,6 +43,7 @@ private:
     YAudioPlugin& plugin_;
     bool isAttached_ = false;
     bool needsContent_ = true;
+    YSize nextSize_;                   // for the next content; nothing: what ChooseSize finds
     YSize hostSize_;                   // of its place in the host's window
     int ticksToAnswer_ = 0;            // for the host, when it was asked for another
     std::vector<int> heldParameters_;  // as the host was told
