@@ -92,7 +92,9 @@ void YControl::CenterOnScreen() {
         return;
     const YRect area = windows->GetScreenWorkArea(window_->owner);
     const YSize size = GetSize();
-    SetWindowPosition({(area.left + area.right) / 2 - size.width / 2, (area.top + area.bottom) / 2 - size.height / 2});
+    // The caption bar of one that is too large can be reached.
+    SetWindowPosition({std::max(area.left, (area.left + area.right) / 2 - size.width / 2),
+                       std::max(area.top, (area.top + area.bottom) / 2 - size.height / 2)});
 }
 
 YRect YControl::GetScreenWorkArea() const {

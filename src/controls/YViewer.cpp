@@ -2,13 +2,14 @@
 
 #include <cmath>
 
+#include "controls/YAnyWidth.h"
 #include "controls/YLayoutOccupyBorder.h"
 #include "controls/YRenderer.h"
 #include "style/YStyle.h"
 
 YViewer::YViewer(YControl* parent, YString name, YContentDataRef content, bool fitsText)
     : YScroller(parent, std::move(name), {false, true}),
-      text_(GetContainer().AddChild<YStaticMultiLine>(u"static", std::move(content))),
+      text_(GetContainer().AddChild<YAnyWidth<YStaticMultiLine>>(u"static", std::move(content))),
       fitsText_(fitsText) {
     constexpr int kBorder = 10, kLeastWidth = 200;
     AddLayout<YLayoutOccupyBorder>(kBorder, kBorder, kBorder, kBorder);

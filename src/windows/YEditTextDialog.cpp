@@ -38,6 +38,14 @@ YEditTextDialog::YEditTextDialog(YControl* owner, const YTextRequest& request)
     AddLayout<YLayoutBottom>().Add(keyboard);
     AddInfo(request);
     edit_.SetFocus();
+    keyboard.SetVisible(FitsScreen());
+}
+
+bool YEditTextDialog::FitsScreen() {
+    const YSize before = GetSize();
+    ComputeMinimalSizes();
+    SetSize(before);
+    return GetMinimalSize() == GetMinimalSize().Limited(YSizeOf(GetScreenWorkArea()));
 }
 
 void YEditTextDialog::AddButtons(bool hasCancel) {

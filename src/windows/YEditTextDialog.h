@@ -29,6 +29,7 @@ public:
 private:
     void AddButtons(bool hasCancel);
     void AddInfo(const YTextRequest& request);
+    bool FitsScreen();  // with everything that is visible now
 
     YEdit& edit_;
 };

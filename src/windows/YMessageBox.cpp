@@ -1,5 +1,6 @@
 #include "windows/YMessageBox.h"
 
+#include "controls/YAnyWidth.h"
 #include "controls/YButton.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YRenderer.h"
@@ -66,7 +67,7 @@ YControl& YAddMessageText(YControl& dialog, YContentDataRef text) {
         viewer.SetControlType(YControlType::NoBackground);
         shown = &viewer;
     } else {
-        shown = &dialog.AddChild<YStaticMultiLine>(u"Info", std::move(text));
+        shown = &dialog.AddChild<YAnyWidth<YStaticMultiLine>>(u"Info", std::move(text));
         shown->placing.isPlastic = true;
     }
     shown->placing.border = kBorder;

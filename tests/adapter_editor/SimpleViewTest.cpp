@@ -12,8 +12,8 @@ namespace {
 
 constexpr double kGains[] = {0.25, 0.75};
 
-// Two presets that differ in their output gain.
-void WriteActivePresets() {
+// Presets that differ in their output gain, each several times.
+void WriteActivePresets(int times = 1) {
     YXMLItem document(u"presets");
     TestPlugin plugin;
     for (const double gain : kGains) {
@@ -22,9 +22,11 @@ void WriteActivePresets() {
         plugin.StorePresetSettings(settings);
         YMemoryStream stream;
         settings.SaveCompressed(stream);
-        YXMLItem& preset = document.AddSubItem(u"preset");
-        preset.SetAttribute(u"Name", YString::FromDouble(gain, 2));
-        preset.WriteBinaryStream(stream, false);
+        for (int i = 0; i < times; i++) {
+            YXMLItem& preset = document.AddSubItem(u"preset");
+            preset.SetAttribute(u"Name", YString::FromDouble(gain, 2));
+            preset.WriteBinaryStream(stream, false);
+        }
     }
     const YString folder = YFile::GetSystemPath(YSystemFolder::UserData);
     YFile::CreatePath(folder);
@@ -52,6 +54,18 @@ TEST_F(EditorTest, WhoOnlyWantsToPlaySeesPresetsAndLevels) {
     open.Tick();
     EXPECT_NEAR(open.Get(u"Output gain"), kGains[1], 1e-6);
     EXPECT_TRUE(simple.IsShowing());
+}
+
+TEST_F(EditorTest, ManyPresetsScroll) {
+    YSize smallest;
+    for (const int times : {1, 40}) {
+        WriteActivePresets(times);
+        OpenPlugin open(*this);
+        const YSize size = open.Window().GetMinimalSize();
+        if (times > 1)
+            EXPECT_EQ(size.height, smallest.height);
+        smallest = size;
+    }
 }
 
 TEST_F(EditorTest, NamedMultiparametersStandInTheirGroups) {

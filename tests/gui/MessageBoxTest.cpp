@@ -91,8 +91,11 @@ TEST(MessageBoxes, HoldTextsOfAnyLength) {
     YString endless;
     for (int i = 0; i < 100; i++)
         endless.Append(LongText());
+    YString path;  // a word without end
+    for (int i = 0; i < 60; i++)
+        path.Append(u"/some/folders");
     int lastHeight = 0;
-    for (const YString& text : {YString(u"Short."), LongText(), endless}) {
+    for (const YString& text : {YString(u"Short."), path, LongText() + LongText(), endless}) {
         desktop.user.WhenIdle([&] {
             const YRect box = desktop.system.GetRect(*FindBox(desktop.windows));
             EXPECT_GE(box.Width(), 1920 / 4);

@@ -45,3 +45,19 @@ TEST(TextDialogs, TellWhoAskedWithoutWaiting) {
     desk.Pump();
     EXPECT_EQ(heard, std::vector<YString>{u"ab\nc"});
 }
+
+TEST(TextDialogs, LeaveOutTheKeysThatTheScreenHasNoRoomFor) {
+    for (const native::Rect screen : {native::Rect{0, 0, 1920, 1080}, {0, 0, 400, 300}}) {
+        TestDesktop desk(std::make_unique<native::MemoryBackend>(std::vector<native::Screen>{{screen, screen}}));
+        TestWindow window;
+        window.Open();
+        YEditTextDialog dialog(&window, {.caption = u"Rename"});
+        dialog.ShowModeless();
+        const auto keys = std::ranges::find(dialog.GetChildren(), u"Keyboard",
+                                            [](const auto& child) { return child->GetName().View(); });
+        EXPECT_EQ((*keys)->IsVisible(), screen.right > 400);
+        const YRect place = desk.system.GetRect(dialog);
+        EXPECT_GE(place.left, 0);
+        EXPECT_LE(place.right, screen.right);
+    }
+}

@@ -46,19 +46,18 @@ YArvenlabAudioEffectPlugin::SettingsWindow::SettingsWindow(YControl& owner, YArv
     GetWindowOptions().savesFile = options.savesState = false;  // it shows live data
     SetHelp(YTranslate(kSettingsHelp));
     // In two columns: one below the other they would be higher than a laptop's screen.
-    AddLayout<YLayoutLeft>();
-    AddGeneralSettings();
-    AddAutomationProtection();
-    AddLayout<YLayoutLeft>();
-    AddChannelModes();
+    YLayout& left = AddLayout<YLayoutLeft>();
+    AddGeneralSettings(left);
+    AddAutomationProtection(left);
+    AddChannelModes(AddLayout<YLayoutLeft>());
 }
 
-YPanel& YArvenlabAudioEffectPlugin::SettingsWindow::AddPanel(const YString& name, const YString& caption,
-                                                             const YString& help) {
+YPanel& YArvenlabAudioEffectPlugin::SettingsWindow::AddPanel(YLayout& column, const YString& name,
+                                                             const YString& caption, const YString& help) {
     auto& panel = AddChild<YPanel>(name);
     panel.SetCaption(YTranslate(caption), YCaptionType::Normal);
     panel.SetHelp(YTranslate(help));
-    GetLayouts().back()->Add(panel);
+    column.Add(panel);
     return panel;
 }
 
@@ -96,8 +95,9 @@ YCheckBox& YArvenlabAudioEffectPlugin::SettingsWindow::AddChoice(YPanel& panel, 
     return box;
 }
 
-void YArvenlabAudioEffectPlugin::SettingsWindow::AddGeneralSettings() {
-    YPanel& panel = AddPanel(u"general", u"General settings", kGeneralHelp);
+void YArvenlabAudioEffectPlugin::SettingsWindow::AddGeneralSettings(YLayout& column) {
+    YPanel& panel = AddPanel(column, u"general", u"General settings", kGeneralHelp);
+    panel.placing.ratio.height = 0;  // the room that is left goes to the other one
     AddPresetExchange(panel);
     AddCheckBox(panel, u"showconfirmations",
                 YTranslate(u"<p><b>Show confirmations for destructive actions</b><p>Should a confirmation window be "
@@ -114,8 +114,8 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::AddGeneralSettings() {
                     YUserSettings::SetTabletMode(on);
                 });
     AddCheckBox(panel, u"SurroundActivated",
-                YTranslate(u"<p><b>Activate surround</b><p>You may disable surround for some older hosts, which do not "
-                           u"support surround compliant plugins."),
+                YTranslate(u"<p><b>Activate surround</b><p>You may disable surround for some older hosts,<p>which do "
+                           u"not support surround compliant plugins."),
                 YUserSettings::GetSurround(), [this](bool on) { SetSurround(on); });
 }
 
@@ -138,7 +138,7 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::AddPresetExchange(YPanel& panel
                                 });
     button.placing.ratio.width = 0;
     button.options.usesParentHelp = true;
-    panel.GetLayouts().back()->Add(button);
+    box.GetLayout()->Add(button);
     box.SetEnabled(hasService);
     button.SetEnabled(hasService);
 }
@@ -151,8 +151,8 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::SetSurround(bool on) {
         this);
 }
 
-void YArvenlabAudioEffectPlugin::SettingsWindow::AddChannelModes() {
-    YPanel& panel = AddPanel(u"Channel", u"Channel mode", kChannelHelp);
+void YArvenlabAudioEffectPlugin::SettingsWindow::AddChannelModes(YLayout& column) {
+    YPanel& panel = AddPanel(column, u"Channel", u"Channel mode", kChannelHelp);
     const bool hasSurround = YUserSettings::GetSurround();
     for (int i = 0; i < kModes; i++) {
         const auto mode = static_cast<YChannelMode>(i);
@@ -174,8 +174,8 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::ShowSurroundSettings() {
     SurroundSettingsWindow(*this, plugin_).ShowModal();
 }
 
-void YArvenlabAudioEffectPlugin::SettingsWindow::AddAutomationProtection() {
-    YPanel& panel = AddPanel(u"Modulator", u"Automation protection", kProtectionHelp);
+void YArvenlabAudioEffectPlugin::SettingsWindow::AddAutomationProtection(YLayout& column) {
+    YPanel& panel = AddPanel(column, u"Modulator", u"Automation protection", kProtectionHelp);
     for (const auto& protection : kProtections) {
         const YString markup = YFormat(u"<p><b>{0}</b><p>{1}", YString(protection.name), YString(protection.help));
         AddChoice(panel, protections_, markup, plugin_.motionPieceLength, protection.pieceLength, [] {});

@@ -14,17 +14,17 @@ public:
     SettingsWindow(YControl& owner, YArvenlabAudioEffectPlugin& plugin);
 
 private:
-    YPanel& AddPanel(const YString& name, const YString& caption, const YString& help);
+    YPanel& AddPanel(YLayout& column, const YString& name, const YString& caption, const YString& help);
     YCheckBox& AddCheckBox(YPanel& panel, const YString& name, const YString& markup, const YValueRef<bool>& isOn,
                            std::function<void(bool)> onChange);
     // One of several values of a setting, which others may change, too.
     template <class T>
     YCheckBox& AddChoice(YPanel& panel, YCheckBoxGroup& group, const YString& markup, YRelaxed<T>& setting, T value,
                          std::function<void()> onChosen);
-    void AddGeneralSettings();
+    void AddGeneralSettings(YLayout& column);
     void AddPresetExchange(YPanel& panel);
-    void AddChannelModes();
-    void AddAutomationProtection();
+    void AddChannelModes(YLayout& column);
+    void AddAutomationProtection(YLayout& column);
     void SetSurround(bool on);
     void ShowSurroundSettings();
 

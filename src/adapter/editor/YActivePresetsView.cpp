@@ -1,8 +1,10 @@
 #include "adapter/editor/YActivePresetsView.h"
 
+#include "controls/YAnyWidth.h"
 #include "controls/YButton.h"
 #include "controls/YLayoutOccupyBorder.h"
 #include "controls/YLayoutSide.h"
+#include "controls/YScroller.h"
 #include "controls/YSelector.h"
 #include "io/YModule.h"
 
@@ -44,7 +46,10 @@ void YActivePresetsView::AddPresets() {
                            [this](bool isOn) { plugin_.activePresets.isEdited = isOn; }});
     column.AddLayout<YLayoutBottom>().Add(edit);
 
-    selector_ = &column.AddChild<YSelector>(u"Selector");
+    auto& scroller = column.AddChild<YScroller>(u"Scroller", YAxes{false, true}, YControlType::Empty);
+    column.SetClientControl(&scroller);
+    YControl& list = scroller.GetContainer();
+    selector_ = &list.AddChild<YAnyWidth<YSelector>>(u"Selector");
     selector_->SetHelp(
         YTranslate(u"<name>Active presets</name> are ready-made settings. Click one to load it, and adjust it with the "
                    u"controls beside it."));
@@ -56,7 +61,12 @@ void YActivePresetsView::AddPresets() {
         {[this] { return chosen_.value_or(plugin_.activePresets.current); }, [this](int index) { chosen_ = index; }});
     chosen_.reset();
     selector_->onNotify.AddHandler(this, &YActivePresetsView::Choose);
-    column.AddLayout<YLayoutTop>().Add(*selector_);
+    list.AddLayout<YLayoutTop>().Add(*selector_);
+
+    // As wide as the names, but a very long one is cut off.
+    constexpr int kMostWidth = 240;
+    const int width = selector_->YSelector::MeasureContent().width;
+    list.placing.minimalClientSize.width = std::min(kMostWidth, width * kMostWidth / ScaleX(kMostWidth));
 }
 
 void YActivePresetsView::AddMeters() {

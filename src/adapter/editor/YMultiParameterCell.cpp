@@ -2,6 +2,7 @@
 
 #include "adapter/editor/YEditorWindows.h"
 #include "adapter/editor/YMultiParameterControl.h"
+#include "controls/YAnyWidth.h"
 #include "controls/YButton.h"
 #include "controls/YLayoutSide.h"
 #include "lists/YMenu.h"
@@ -45,8 +46,8 @@ YMultiParameterCell::YMultiParameterCell(YControl* parent, YAudioEffectPluginToA
     menu.ShowBackground(false);
     menu.SetHelp(YTranslate(kMenuHelp));
     header.AddLayout<YLayoutRight>().Add(menu);
-    name_ = &header.AddChild<YButton>(YFormat(u"multiparam{0}", index), YContentDataRef(),
-                                      [this](const YOnClickParams&) { OpenWindow(); });
+    name_ = &header.AddChild<YAnyWidth<YButton>>(YFormat(u"multiparam{0}", index), YContentDataRef(),
+                                                 [this](const YOnClickParams&) { OpenWindow(); });
     name_->ShowBackground(false);
     name_->SetHelp(YTranslate(kNameHelp));
     name_->OnMouseClick(YMouseClick::Right).AddHandler(this, &YMultiParameterCell::OpenMenu);

@@ -1,5 +1,6 @@
 #include "adapter/editor/YMultiParameterControl.h"
 
+#include "controls/YAnyWidth.h"
 #include "controls/YButton.h"
 #include "controls/YLayoutSwitch.h"
 #include "controls/YRotator.h"
@@ -49,7 +50,7 @@ YMultiParameterControl::YMultiParameterControl(YControl* parent, YString name, Y
     : YPanel(parent, std::move(name), false),
       multiParameter_(multiParameter),
       value_(AddValue(*this, multiParameter, look)),
-      switch_(AddChild<YButton>(u"switch", GetSwitchContent(multiParameter, look))) {
+      switch_(AddChild<YAnyWidth<YButton>>(u"switch", GetSwitchContent(multiParameter, look))) {
     if (look == Look::Knob) {
         value_.placing.ratio = {100, 0};  // in the middle of its column
         switch_.placing.minimalClientSize = {120, 80};

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "adapter/editor/YMultiParameterControl.h"
+#include "controls/YAnyWidth.h"
 #include "controls/YLayoutGrid.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YStatic.h"
@@ -42,14 +43,14 @@ void YUserControls::Build() {
     if (shown_->empty())
         return ShowNothing();
     const int columns = static_cast<int>(std::ceil(std::sqrt(shown_->size())));
-    YControl* group = nullptr;
+    YLayout* group = nullptr;
     for (const Face& face : *shown_) {
-        if (!group || !YSameName(face.group, group->GetName())) {
-            group = &AddChild<YPanel>(face.group);
+        if (!group || !YSameName(face.group, group->GetOwner().GetName())) {
+            auto& panel = AddChild<YPanel>(face.group);
             if (!face.group.IsEmpty())
-                group->SetCaption(face.group, YCaptionType::Normal);
-            group->AddLayout<YLayoutGrid>(columns);
-            AddLayout<YLayoutTop>().Add(*group);
+                panel.SetCaption(face.group, YCaptionType::Normal);
+            group = &panel.AddLayout<YLayoutGrid>(columns);
+            AddLayout<YLayoutTop>().Add(panel);
         }
         AddControl(*group, face);
     }
@@ -67,9 +68,9 @@ void YUserControls::ShowNothing() {
     InvalidateMinimalSizes();
 }
 
-void YUserControls::AddControl(YControl& group, const Face& face) {
-    auto& place = group.AddChild<YContainer>(face.name);
-    group.GetLayouts().back()->Add(place);
+void YUserControls::AddControl(YLayout& group, const Face& face) {
+    auto& place = group.GetOwner().AddChild<YContainer>(face.name);
+    group.Add(place);
     auto& control = place.AddChild<YMultiParameterControl>(u"control", plugin_.multiParameters[face.index],
                                                            YMultiParameterControl::Look::Knob);
     control.SetHelp(face.info);
@@ -78,7 +79,7 @@ void YUserControls::AddControl(YControl& group, const Face& face) {
         YContentDataRef name = YContentDataRef::FromText(face.name);
         name.Edit().font = YStdFont::Bold;
         name.Edit().alignment.x = YAlign::Centre;
-        place.AddLayout<YLayoutTop>().Add(place.AddChild<YStatic>(u"Label", std::move(name), true));
+        place.AddLayout<YLayoutTop>().Add(place.AddChild<YAnyWidth<YStatic>>(u"Label", std::move(name), true));
     }
     control.Actualise();
     controls_[face.index] = &control;

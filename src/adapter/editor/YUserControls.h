@@ -29,7 +29,7 @@ private:
     std::vector<Face> GetNamed() const;
     void Build();
     void ShowNothing();
-    void AddControl(YControl& group, const Face& face);
+    void AddControl(YLayout& group, const Face& face);
 
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
     std::optional<std::vector<Face>> shown_;
