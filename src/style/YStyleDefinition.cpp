@@ -129,7 +129,9 @@ private:
             font.LoadFromMemory(GetFontFile(element.GetRequiredAttribute(u"id")));
             font.SetStyle(element.GetAttributeInt(u"bold") != 0, element.GetAttributeInt(u"italic") != 0);
         }
-        SetFontSize(font, {size.height * settings.scaleY, size.width * settings.scaleX});
+        // Letters that keep their shape grow only as far as there is room in both directions.
+        const double growth = size.width > 0 ? settings.scaleY : std::min(settings.scaleX, settings.scaleY);
+        SetFontSize(font, {size.height * growth, size.width * settings.scaleX});
         font.SetCharSpacing(reader_.ReadX(element, u"spacebetweenchars"));
     }
 

@@ -86,7 +86,8 @@ std::shared_ptr<YResourcePack> LoadStandardPackage() {
     return !folder.IsEmpty() && YFile::Exists(file) ? LoadPackageFile(file) : LoadBuiltInPackage();
 }
 
-// Of this name, else the standard one, else any. Sets the name to that of what was taken.
+// Of this name, else the standard one, which the library has when no file does. Sets the name to that of what was
+// taken.
 std::shared_ptr<YResourcePack> LoadPackage(YString& name) {
     const YString folder = YTexturedStyle::GetStyleFolder();
     if (folder.IsEmpty())
@@ -94,9 +95,7 @@ std::shared_ptr<YResourcePack> LoadPackage(YString& name) {
     const auto getPath = [&] { return YCombinePath(folder, name + u".yrf"); };
     if (!YFile::Exists(getPath()))
         name = kStandardName;
-    if (!YFile::Exists(getPath()))
-        name = YRemoveFileExtension(ListStyles(folder)[0]);
-    return LoadPackageFile(getPath());
+    return YFile::Exists(getPath()) ? LoadPackageFile(getPath()) : LoadStandardPackage();
 }
 
 // Once is enough: every editor that opens would say the same.
@@ -123,9 +122,12 @@ YString YTexturedStyle::GetStyleFolder() {
 YStringList YTexturedStyle::GetStyleNames() {
     const YString folder = GetStyleFolder();
     YStringList names;
-    if (!folder.IsEmpty())
-        for (const YString& file : ListStyles(folder))
-            names.Add(YRemoveFileExtension(file));
+    if (folder.IsEmpty())
+        return names;
+    for (const YString& file : ListStyles(folder))
+        names.Add(YRemoveFileExtension(file));
+    if (!YFile::Exists(YCombinePath(folder, YString(kStandardName) + u".yrf")))
+        names.AddSorted(kStandardName, YNameLess());
     return names;
 }
 

@@ -27,7 +27,8 @@ YTexturedStyleConfiguration::YTexturedStyleConfiguration(YControl* owner, YTextu
     };
     AddSizes(addPanel(
         u"size", u"Size",
-        u"<name>Size panel</name> makes everything larger or smaller: X the widths and the texts, Y the heights."));
+        u"<name>Size panel</name> makes everything larger or smaller: X the widths, Y the heights. Texts follow the "
+        u"smaller one."));
     AddColors(addPanel(u"colors", u"Color settings",
                        u"<name>Color settings</name> contain the four main colors of the style."));
 

@@ -315,6 +315,22 @@ TEST(Style, TakesNoSenselessScale) {
     }
 }
 
+TEST(Style, LettersGrowAsFarAsThereIsRoomInBothDirections) {
+    const auto measure = [](double x, double y) {
+        YXMLItem configuration;
+        configuration.SetAttributeDouble(u"ResizeX", x);
+        configuration.SetAttributeDouble(u"ResizeY", y);
+        YTexturedStyle style;
+        style.ApplyColorsAndSize(configuration);
+        style.LoadDefinition();
+        return style.GetFont(YStdFont::Normal)->GetTextWidth(u"Threshold");
+    };
+    const int usual = measure(1, 1);
+    EXPECT_EQ(measure(2, 1), usual);
+    EXPECT_EQ(measure(1, 2), usual);
+    EXPECT_GT(measure(2, 2), usual * 3 / 2);
+}
+
 TEST(Style, ChoosesAPackageFromTheUsersFolder) {
     const TestHome home;
     YXMLItem blue;
@@ -337,7 +353,8 @@ TEST(Style, ChoosesAPackageFromTheUsersFolder) {
     };
     install("b");
     install("A");
-    EXPECT_EQ(nameAfter(blue), u"A");
+    EXPECT_EQ(nameAfter(blue), u"Default");  // that of the library
+    EXPECT_EQ(YJoin(YTexturedStyle::GetStyleNames(), u","), u"A,b,Default");
     install("Default");
     EXPECT_EQ(nameAfter(blue), u"Default");
     install("Blue");
