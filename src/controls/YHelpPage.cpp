@@ -4,6 +4,7 @@
 #include "controls/YManual.h"
 #include "controls/YPanel.h"
 #include "controls/YSTML.h"
+#include "controls/YWindowRecord.h"
 #include "io/YFile.h"
 #include "lists/YFileDialog.h"
 #include "windows/YMessageBox.h"
@@ -47,14 +48,15 @@ YControl& CollectInfo(YControl& asked, YXMLItem& info) {
     return *control;
 }
 
-// What the parts of a control tell: its caption buttons and the controls in it.
-YString CollectParts(const YControl& control) {
+// What the parts of a control tell: its caption buttons and the controls in it. The switch of a group often tells what
+// the group does.
+YString CollectParts(const YControl& control, const YString& told) {
     const YWindowReader lock(control);
     YString text;
     if (!control.options.collectsHelp)
         return text;
     const auto add = [&](const YString& part) {
-        if (!part.IsEmpty())
+        if (!part.IsEmpty() && part != told)
             text.Append(kNextPart).Append(ReadableMarkup(part));
     };
     for (const auto& button : control.GetExtraCaptionButtons())
@@ -62,7 +64,7 @@ YString CollectParts(const YControl& control) {
             add(button->help);
     for (const auto& child : control.GetChildren())
         if (child->IsVisible() && child->options.inHelp && child->options.isHelpSection) {
-            text.Append(CollectParts(*child));
+            text.Append(CollectParts(*child, told));
         } else if (child->IsVisible() && child->options.inHelp) {
             YXMLItem info;
             child->WriteHelpInfo(info);
@@ -72,10 +74,9 @@ YString CollectParts(const YControl& control) {
 }
 
 YString DescribeMeaning(const YControl& control, const YXMLItem& info) {
-    YString text;
-    if (const YString* own = info.FindAttribute(u"info"))
-        text = kNextPart + ReadableMarkup(*own);
-    if (const YString parts = CollectParts(control); !parts.IsEmpty()) {
+    const YString own = info.GetAttribute(u"info");
+    YString text = own.IsEmpty() ? YString() : kNextPart + ReadableMarkup(own);
+    if (const YString parts = CollectParts(control, own); !parts.IsEmpty()) {
         text.Append(parts).Append(u"<p/><p><i><cgreen>");
         text.Append(
             YTranslate(u"Move mouse cursor on a control and press F1 to get detailed info about it. If the F1 "
@@ -123,7 +124,7 @@ bool Holds(const YControl& tree, const YControl* wanted) {
 }
 
 // Answers whether the reader wants the page in his browser, with pictures.
-bool ShowPage(YControl& window, const YString& page) {
+bool ShowPage(YControl& window, const YString& page, bool hasPictures) {
     constexpr int kSmallestWidth = 400;
     const YPointerGuard pointer;
     YContentDataRef content =
@@ -132,7 +133,7 @@ bool ShowPage(YControl& window, const YString& page) {
     YViewerWindow viewer(&window, u"help", std::move(content));
     viewer.GetWindowOptions().savesFile = false;
     viewer.placing.minimalClientSize.width = kSmallestWidth;
-    if (!page.IsEmpty()) {
+    if (hasPictures) {
         auto& browse =
             viewer.AddChild<YButton>(u"Generate", YContentDataRef::FromText(YTranslate(u"View in web browser")));
         browse.modalValue = YModalValue::Yes;
@@ -150,7 +151,8 @@ bool IsThere(YControl& window, const YControl* control) {
 }
 
 void OpenPage(YControl& window, const Page& page) {
-    if (ShowPage(window, page.text) && IsThere(window, page.explained))
+    const bool hasPictures = !page.text.IsEmpty() && IsThere(window, page.explained);
+    if (ShowPage(window, page.text, hasPictures) && IsThere(window, page.explained))
         YShowFailure(window, [&] { YFile::ExecuteWWW(YWriteManualOf(*page.explained)); });
 }
 
@@ -168,7 +170,11 @@ bool YShowHelpPage(YControl& asked, YHelpRequest request) {
     if (page.text.IsEmpty() && request == YHelpRequest::Key)
         return false;
 
-    YControl& window = asked.GetTopLevel();
+    // A menu closes as soon as something else opens.
+    YControl* owner = &asked.GetTopLevel();
+    while (owner->GetWindowOptions().isMenu && owner->GetWindowRecord().owner)
+        owner = owner->GetWindowRecord().owner;
+    YControl& window = *owner;
     auto opening = std::make_unique<Opening>();
     opening->start.AddHandler(opening.get(), [&window, page](const YOnNotifyParams&) { OpenPage(window, page); });
     opening->start.Post(YGlobalEventProcessor());

@@ -1,10 +1,12 @@
 #include "controls/YHelpPage.h"
 
+#include "controls/YCaptionButton.h"
 #include "controls/YPanel.h"
 #include "controls/YStatic.h"
 #include "controls/YTracker.h"
 #include "gui/TestDesktop.h"
 #include "gui/TestTree.h"
+#include "lists/YMenu.h"
 
 namespace {
 
@@ -58,6 +60,19 @@ TEST(HelpPage, OfAPanelTellsAboutItsVisibleParts) {
     EXPECT_TRUE(Holds(page, u"press F1"));
 }
 
+TEST(HelpPage, TellsOnceWhatAGroupAndItsSwitchHaveInCommon) {
+    TestTree tree;
+    auto& group = tree.root.AddChild<YPanel>(u"gate");
+    group.SetHelp(u"Silences pauses.");
+    for (const YString& help : {YString(u"Silences pauses."), YString(u"Listens to the side-chain.")})
+        group.AddCaptionButton(std::make_unique<YCaptionButton>(u"button", YContentDataRef())).help = help;
+    const YString page = YGetHelpPage(group);
+    const int place = page.FindNoCase(u"Silences");
+    EXPECT_GE(place, 0);
+    EXPECT_LT(page.FindNoCase(u"Silences", place + 1), 0);
+    EXPECT_TRUE(Holds(page, u"side-chain"));
+}
+
 TEST(HelpPage, OpensBehindTheKeyWhichTheHostOnlyGetsWhenThereIsNone) {
     TestDesktop desktop;
     TestWindow window;
@@ -82,4 +97,25 @@ TEST(HelpPage, OpensBehindTheKeyWhichTheHostOnlyGetsWhenThereIsNone) {
     desktop.Pump();
     EXPECT_TRUE(wasOpen);
     EXPECT_FALSE(FindPage(desktop.windows));
+}
+
+TEST(HelpPage, OfAnOpenMenuStaysWhenTheMenuCloses) {
+    TestDesktop desktop;
+    TestWindow window;
+    window.Open();
+    YMenu menu(&window);
+    menu.SetHelp(u"What can be done.");
+    menu.Add(u"Copy", std::nullopt, 1);
+    desktop.user.WhenIdle([&] {
+        const YPoint place = menu.GetScreenOrigin();
+        desktop.user.MoveTo({place.x + 5, place.y + 5});
+        desktop.user.Key(native::kF1);
+    });
+    bool wasOpen = false;
+    desktop.user.WhenIdle([&] {
+        wasOpen = FindPage(desktop.windows);
+        desktop.user.Key(native::kEscape);
+    });
+    EXPECT_EQ(menu.ShowModal(), 2);
+    EXPECT_TRUE(wasOpen);
 }
