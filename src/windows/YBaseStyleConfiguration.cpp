@@ -55,14 +55,13 @@ YBaseStyleConfiguration::YBaseStyleConfiguration(YControl* owner, YTexturedStyle
 
 void YBaseStyleConfiguration::AddColors(YControl& panel) {
     constexpr int kColumns = 4, kHeight = 32;
-    YAddRandomButton(panel, presetManager_);
     const auto makePicture = [](const YXMLItem& preset, const YControl& shownBy) {
         std::array<YColor, 4> colors;
         for (size_t i = 0; i < colors.size(); i++)
             colors[i] = YParseHexColor(preset.GetAttribute(YFormat(u"value{0}", i)));
         return YMakeColorPicture(colors, shownBy);
     };
-    YAddPresetButtons(panel, presetManager_, {.hasNavigation = false, .look = {.makePicture = makePicture}});
+    YAddPresetButtons(panel, presetManager_, {.look = {.makePicture = makePicture}});
 
     panel.AddLayout<YLayoutGrid>(kColumns);
     for (size_t i = 0; i < colors_.size(); i++) {

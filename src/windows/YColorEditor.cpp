@@ -47,7 +47,7 @@ YColorEditor::YColorEditor(YControl* parent, YString name, const YValueRef<YColo
         const YColor colors[] = {YParseHexColor(preset.GetAttribute(u"value"))};
         return YMakeColorPicture(colors, shownBy);
     };
-    YAddPresetButtons(*this, presetManager_, {.hasNavigation = false, .look = {.makePicture = makePicture}});
+    YAddPresetButtons(*this, presetManager_, {.look = {.makePicture = makePicture}});
     presetManager_.onPresetLoaded.AddHandler(this, [this](const YOnNotifyParams&) { PostNotify(); });
 
     AddPalette();
