@@ -92,8 +92,10 @@ void YControl::RestoreWindowRect(const YXMLItem& item) {
     }
     if (!item.HasAttribute(u"windowposx"))
         return;
-    if (!window_->minimalSizesValid)
+    if (!window_->minimalSizesValid) {
+        ApplyClientDefaultSizes();
         ComputeMinimalSizes();
+    }
     const int64_t x = item.GetAttributeInt(u"windowposx"), y = item.GetAttributeInt(u"windowposy", position_.y);
     const int64_t width = std::max<int64_t>(item.GetAttributeInt(u"windowsizex", size_.width), minimalSize_.width);
     const int64_t height = std::max<int64_t>(item.GetAttributeInt(u"windowsizey", size_.height), minimalSize_.height);

@@ -5,6 +5,7 @@
 #include "adapter/editor/YEditorWindow.h"
 #include "adapter/editor/YSelectParameter.h"
 #include "adapter/editor/YTargetValue.h"
+#include "controls/YAnyWidth.h"
 #include "controls/YButton.h"
 #include "controls/YLayoutGrid.h"
 #include "controls/YLayoutSide.h"
@@ -23,17 +24,15 @@ YControllerPanel::YControllerPanel(YControl* parent, const Texts& texts, YEditor
                                  SetChildrenEnabled(on);
                              }});
     AddList(YString(texts.listName));
-    AddDetails();
+    AddDetails(YAddDetails(*this, *list_));
     Actualise();
 }
 
 void YControllerPanel::AddList(const YString& name) {
-    constexpr int kWidth = 150, kRows = 6;
+    constexpr int kRows = 6;
     list_ = &AddChild<YListBoxT<YControllerListBoxItem>>(name);
     list_->itemChecks = true;
     list_->options.usesParentHelp = true;
-    list_->placing.minimalClientSize.width = kWidth;
-    list_->placing.ratio.width = 0;
     list_->SetMinVisibleRows(kRows);
     for (const Record& record : records_)
         list_->Add(*record.enabled);
@@ -41,20 +40,19 @@ void YControllerPanel::AddList(const YString& name) {
     list_->onItemCheckChanged.AddHandler(this, [this](const YOnItemParams<YListRow*>& params) {
         window_.SendToHost(*records_[list_->FindItem(*params.item)].enabled);
     });
-    AddLayout<YLayoutLeft>().Add(*list_);
 }
 
-void YControllerPanel::AddDetails() {
-    target_ = &AddChild<YButton>(u"Parameter", YContentDataRef());
+void YControllerPanel::AddDetails(YControl& area) {
+    target_ = &area.AddChild<YAnyWidth<YButton>>(u"Parameter", YContentDataRef());
     target_->SetHelp(YTranslate(ControllerHelp::kParameterButton));
     target_->onClick.AddHandler(this, &YControllerPanel::ChooseTarget);
-    AddLayout<YLayoutTop>().Add(*target_);
+    area.AddLayout<YLayoutTop>().Add(*target_);
 
-    const auto add = [this](const YString& name) {
-        auto& panel = AddChild<YPanel>(name);
+    const auto add = [&area](const YString& name) {
+        auto& panel = area.AddChild<YPanel>(name);
         panel.SetCaption(YTranslate(name), YCaptionType::Small);
         panel.AddLayout<YLayoutGrid>(4).columnGroup = 2;
-        AddLayout<YLayoutTop>().Add(panel);
+        area.AddLayout<YLayoutTop>().Add(panel);
         return &panel;
     };
     source_ = add(u"MIDI");

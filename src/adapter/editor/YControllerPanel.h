@@ -50,7 +50,7 @@ public:
 private:
     Record& GetRecord() { return records_[list_->GetSelected()]; }
     void AddList(const YString& name);
-    void AddDetails();
+    void AddDetails(YControl& area);
     void ChooseTarget();
     void ShowNames();
 

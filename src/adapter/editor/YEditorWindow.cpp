@@ -2,6 +2,8 @@
 
 #include "controls/YCheckBox.h"
 #include "controls/YControlValue.h"
+#include "controls/YLayoutClient.h"
+#include "controls/YPanel.h"
 #include "controls/YSelector.h"
 
 namespace {
@@ -94,4 +96,17 @@ int YEditorWindow::FindHostParameter(const YParameterInfo& record) const {
             if (&parameter->GetRecord() == &record)
                 return parameter->GetFirstIndex();
     return -1;
+}
+
+YControl& YAddDetails(YControl& panel, YControl& list) {
+    constexpr int kListWidth = 250, kListShare = 30;  // in percent; there is room for the longest name
+    auto& details = panel.AddChild<YContainer>(u"Details");
+    details.options.isHelpSection = details.options.usesParentHelp = true;
+    details.placing.ratio.width = 100 - kListShare;
+    list.placing.ratio.width = kListShare;
+    list.placing.minimalClientSize.width = kListWidth;
+    auto& row = panel.AddLayout<YLayoutHorizontal>();
+    row.Add(list);
+    row.Add(details);
+    return details;
 }

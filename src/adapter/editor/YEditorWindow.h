@@ -43,3 +43,7 @@ private:
     uint32_t stateLoads_ = 0;
     uint32_t parameterChanges_ = 0;
 };
+
+// Puts a list of parameters at the left of a panel, and answers the place beside it for what belongs to the selected
+// one. Both grow with the window.
+YControl& YAddDetails(YControl& panel, YControl& list);

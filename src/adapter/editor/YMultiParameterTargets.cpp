@@ -5,6 +5,7 @@
 #include "adapter/editor/YEditorWindow.h"
 #include "adapter/editor/YSelectParameter.h"
 #include "adapter/editor/YTargetValue.h"
+#include "controls/YAnyWidth.h"
 #include "controls/YButton.h"
 #include "controls/YCaptionButton.h"
 #include "controls/YCheckBox.h"
@@ -23,32 +24,32 @@ YMultiParameterTargets::YMultiParameterTargets(YControl* parent, YEditorWindow& 
     : YPanel(parent, u"MultiParamParameters"), window_(window), plugin_(plugin), draft_(draft) {
     SetCaption(YTranslate(u"Parameters"), YCaptionType::Normal);
     SetHelp(YTranslate(MultiParameterHelp::kParameters));
-    AddList();
-    parameter_ = &AddChild<YButton>(u"Parameter", YContentDataRef());
-    parameter_->SetHelp(YTranslate(MultiParameterHelp::kParameter));
-    parameter_->onClick.AddHandler(this, &YMultiParameterTargets::ChooseParameter);
-    AddLayout<YLayoutTop>().Add(*parameter_);
-
-    rangePage_ = &AddChild<YContainer>(u"Normal");
-    AddRange(*rangePage_);
-    AddShape(*rangePage_);
-    bankPage_ = &AddChild<YContainer>(u"Bank");
-    bankPage_->AddLayout<YLayoutTop>().Add(
-        AddCheckBox(*bankPage_, u"Interpolate", u"Interpolate values", MultiParameterHelp::kInterpolateValues,
-                    draft_.BindTarget<bool>([](Target& target) -> bool& { return target.interpolates; })));
-    auto& pages = AddLayout<YLayoutVertical>();
-    pages.Add(*rangePage_);
-    pages.Add(*bankPage_);
+    AddDetails(YAddDetails(*this, AddList()));
     Actualise();
     ShowShape();
 }
 
-void YMultiParameterTargets::AddList() {
-    constexpr int kWidth = 180, kRows = 4;
+void YMultiParameterTargets::AddDetails(YControl& area) {
+    parameter_ = &area.AddChild<YAnyWidth<YButton>>(u"Parameter", YContentDataRef());
+    parameter_->SetHelp(YTranslate(MultiParameterHelp::kParameter));
+    parameter_->onClick.AddHandler(this, &YMultiParameterTargets::ChooseParameter);
+    area.AddLayout<YLayoutTop>().Add(*parameter_);
+
+    rangePage_ = &area.AddChild<YContainer>(u"Normal");
+    AddRange(*rangePage_);
+    AddShape(*rangePage_);
+    bankPage_ = &area.AddChild<YContainer>(u"Bank");
+    bankPage_->AddLayout<YLayoutTop>().Add(
+        AddCheckBox(*bankPage_, u"Interpolate", u"Interpolate values", MultiParameterHelp::kInterpolateValues,
+                    draft_.BindTarget<bool>([](Target& target) -> bool& { return target.interpolates; })));
+    auto& pages = area.AddLayout<YLayoutVertical>();
+    pages.Add(*rangePage_);
+    pages.Add(*bankPage_);
+}
+
+YControl& YMultiParameterTargets::AddList() {
+    constexpr int kRows = 4;
     auto& area = AddChild<YContainer>(u"ListArea");
-    area.placing.minimalClientSize.width = kWidth;
-    area.placing.ratio.width = 0;
-    AddLayout<YLayoutLeft>().Add(area);
 
     auto& buttons = area.AddLayout<YLayoutBottom>();
     const auto add = [&](const YString& name, YStdIcon icon, const YString& help,
@@ -74,6 +75,7 @@ void YMultiParameterTargets::AddList() {
     });
     area.SetClientControl(list_);
     area.options.usesParentHelp = list_->options.usesParentHelp = true;
+    return area;
 }
 
 void YMultiParameterTargets::AddRange(YControl& page) {
@@ -149,7 +151,7 @@ void YMultiParameterTargets::Actualise() {
     const bool hasBanks = draft_.GetSettings().HasBanks(), isFirst = draft_.GetSelected() == 0;
     const Target& target = draft_.GetTarget();
     ShowList();
-    parameter_->SetContent(YContentDataRef::FromText(target.name));
+    parameter_->SetContent(YContentDataRef::FromText(GetNameOf(target)));
     rangePage_->SetVisible(!hasBanks);
     bankPage_->SetVisible(hasBanks);
 
@@ -174,11 +176,16 @@ void YMultiParameterTargets::ShowList() {
         list_->Add(YString());
     for (int i = 0; i < count; i++) {
         YStringListBoxItem& row = list_->GetItemAt(i);
-        row.text = targets[i].name;
+        row.text = GetNameOf(targets[i]);
         row.SetCheck(targets[i].enabled ? YCheckBoxState::On : YCheckBoxState::Off);
     }
     list_->SetSelected(draft_.GetSelected());
     list_->Actualise();
+}
+
+// Those that nobody has chosen have no name of their own.
+YString YMultiParameterTargets::GetNameOf(const Target& target) const {
+    return target.name.IsEmpty() ? plugin_.GetParameterID(target.index) : target.name;
 }
 
 void YMultiParameterTargets::ShowShape() {

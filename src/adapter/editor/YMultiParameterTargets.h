@@ -23,7 +23,8 @@ private:
     using Target = YMultiParameterParameter;
     using RangeColumn = YMultiParameter::RangeColumn;
 
-    void AddList();
+    YControl& AddList();
+    void AddDetails(YControl& area);
     void AddRange(YControl& page);
     void AddShape(YControl& page);
     YControl& AddPosition(YControl& page, const YString& name, const YString& label, const YString& help,
@@ -37,6 +38,7 @@ private:
     void SelectTarget();
     void TakeShape();
     void ShowList();
+    YString GetNameOf(const Target& target) const;
 
     YEditorWindow& window_;
     const YAudioPlugin& plugin_;
