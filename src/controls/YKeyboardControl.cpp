@@ -30,15 +30,15 @@ YKeyboardControl::YKeyboardControl(YControl* parent, YString name, const YCharFi
         AddLetters();
     if (hasDigits) {
         constexpr int kWidthAlone = 150;
-        YControl& numbers = AddColumn(u"Numbers", 3);
+        YLayout& numbers = AddColumn(u"Numbers", 3);
         for (const std::u16string_view row : {u"789", u"456", u"123", u".0-"})
             AddKeyRow(numbers, row);
         if (!hasLetters)
-            numbers.placing.minimalClientSize.width = kWidthAlone;
+            numbers.GetOwner().placing.minimalClientSize.width = kWidthAlone;
     }
     columns_.Add(AddChild<YSpacer>(u"spacer", kGap));
 
-    YControl& special = AddColumn(u"SpecKeys2", 0);
+    YLayout& special = AddColumn(u"SpecKeys2", 0);
     AddSpecialKey(special, u"Backspace", native::kBackspace, YMakeKeyPicture(YKeyPicture::Backspace, GetStyle()));
     AddSpecialKey(special, u"Delete", native::kDelete);
     if (isMultiLine) {
@@ -48,22 +48,21 @@ YKeyboardControl::YKeyboardControl(YControl* parent, YString name, const YCharFi
     if (!hasDigits || !(classes & YCharFilter::Punctuation) || !(classes & YCharFilter::Others))
         return;
     columns_.Add(AddChild<YSpacer>(u"spacer", kGap));
-    YControl& marks = AddColumn(u"SpecChar", 0);
+    YLayout& marks = AddColumn(u"SpecChar", 0);
     for (const std::u16string_view row : {u"+-/*=", u".,!?:", u"`@#$%", u"<>()~"})
         AddKeyRow(marks, row);
 }
 
-YControl& YKeyboardControl::AddColumn(const YString& name, int share) {
+YLayout& YKeyboardControl::AddColumn(const YString& name, int share) {
     auto& column = AddChild<YContainer>(name);
     column.placing.ratio.width = share;
-    column.AddLayout<YLayoutVertical>();
     columns_.Add(column);
-    return column;
+    return column.AddLayout<YLayoutVertical>();
 }
 
 void YKeyboardControl::AddLetters() {
-    YControl& modes = AddColumn(u"SpecKeys1", 0);
-    YLayout& column = *modes.GetLayouts().back();
+    YLayout& column = AddColumn(u"SpecKeys1", 0);
+    YControl& modes = column.GetOwner();
     column.Add(modes.AddChild<YContainer>(u"Filler"));
     const auto addMode = [&](const YString& name, const YString& text, const YValueRef<YCheckBoxState>& state) {
         auto& box = modes.AddChild<YCheckBox>(name, YContentDataRef::FromText(YTranslate(text)), state);
@@ -75,7 +74,7 @@ void YKeyboardControl::AddLetters() {
     addMode(u"CapsLock", u" Caps Lock ", YCheckedWhen(&hasCapsLock_));
     addMode(u"NoCapsLock", u" Disabled ", {});
 
-    YControl& letters = AddColumn(u"Letters", 10);
+    YLayout& letters = AddColumn(u"Letters", 10);
     AddKeyRow(letters, u"QWERTYUIOP");
     AddKeyRow(letters, u"ASDFGHJKL", 10, 10);
     AddKeyRow(letters, u"ZXCVBNM", 20, 30);
@@ -83,11 +82,11 @@ void YKeyboardControl::AddLetters() {
     columns_.Add(AddChild<YSpacer>(u"spacer", kGap));
 }
 
-void YKeyboardControl::AddKeyRow(YControl& column, std::u16string_view characters, int left, int right) {
-    auto& row = column.AddChild<YContainer>(YString(characters));
+void YKeyboardControl::AddKeyRow(YLayout& column, std::u16string_view characters, int left, int right) {
+    auto& row = column.GetOwner().AddChild<YContainer>(YString(characters));
     row.AddLayout<YLayoutOccupyBorder>(left, 0, right, 0);
     auto& layout = row.AddLayout<YLayoutHorizontal>();
-    column.GetLayouts().back()->Add(row);
+    column.Add(row);
     for (const char16_t character : characters)
         AddCharacter(row, layout, character);
 }
@@ -102,14 +101,14 @@ void YKeyboardControl::AddCharacter(YControl& row, YLayout& layout, char16_t cha
     layout.Add(key);
 }
 
-void YKeyboardControl::AddSpecialKey(YControl& column, const YString& text, int key,
+void YKeyboardControl::AddSpecialKey(YLayout& column, const YString& text, int key,
                                      std::shared_ptr<const YAlphaMask> picture) {
     const YString shown = YTranslate(text);
-    auto& button = column.AddChild<YButton>(
+    auto& button = column.GetOwner().AddChild<YButton>(
         text, picture ? YContentDataRef::FromTextAndPicture(shown, picture) : YContentDataRef::FromText(shown),
         [this, key](const YOnClickParams&) { Press(key); });
     button.options.tabStop = false;
-    column.GetLayouts().back()->Add(button);
+    column.Add(button);
 }
 
 void YKeyboardControl::Type(char16_t character) {

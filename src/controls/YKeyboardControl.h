@@ -15,11 +15,11 @@ public:
     YLayout& GetBottom() const { return bottom_; }
 
 private:
-    YControl& AddColumn(const YString& name, int share);
+    YLayout& AddColumn(const YString& name, int share);
     void AddLetters();
-    void AddKeyRow(YControl& column, std::u16string_view characters, int left = 0, int right = 0);
+    void AddKeyRow(YLayout& column, std::u16string_view characters, int left = 0, int right = 0);
     void AddCharacter(YControl& row, YLayout& layout, char16_t character);
-    void AddSpecialKey(YControl& column, const YString& text, int key, std::shared_ptr<const YAlphaMask> picture = {});
+    void AddSpecialKey(YLayout& column, const YString& text, int key, std::shared_ptr<const YAlphaMask> picture = {});
     void Type(char16_t character);
     void Press(int key);
 

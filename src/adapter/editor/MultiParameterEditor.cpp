@@ -56,7 +56,7 @@ void Editor::AddClipboard() {
 void Editor::AddGlobal() {
     auto& panel = AddChild<YPanel>(u"global");
     AddLayout<YLayoutTop>().Add(panel);
-    panel.AddLayout<YLayoutGrid>(4);
+    auto& grid = panel.AddLayout<YLayoutGrid>(4);
     name_ = &AddEdit(panel, u"Name", MultiParameterHelp::kName, &Settings::name);
     group_ = &AddEdit(panel, u"Group", MultiParameterHelp::kGroup, &Settings::group);
     const auto addChoice = [&](const YString& name, const YString& label, const YString& help,
@@ -72,7 +72,7 @@ void Editor::AddGlobal() {
         u"SwitchTime", std::make_unique<YValueTimeMS>(draft_.Bind(&Settings::switchTime), 0, Settings::kMaxSwitchTime));
     AddRow(panel, u"Switch time", MultiParameterHelp::kSwitchTime, time);
     switchTime_ = &time;
-    AddButtons(panel);
+    AddButtons(grid);
 }
 
 void Editor::AddRow(YControl& panel, const YString& label, const YString& help, YControl& control) {
@@ -90,8 +90,8 @@ YEdit& Editor::AddEdit(YControl& panel, const YString& name, const YString& help
     return edit;
 }
 
-void Editor::AddButtons(YControl& panel) {
-    auto& buttons = panel.AddChild<YContainer>(u"Buttons");
+void Editor::AddButtons(YLayoutGrid& grid) {
+    auto& buttons = grid.GetOwner().AddChild<YContainer>(u"Buttons");
     auto& row = buttons.AddLayout<YLayoutHorizontal>();
     const auto add = [&](const YString& name, const YString& text, const YString& help,
                          void (MultiParameterEditor::*act)()) {
@@ -103,7 +103,7 @@ void Editor::AddButtons(YControl& panel) {
     add(u"SetDefault", u"Set current value as default", MultiParameterHelp::kSetDefault,
         &MultiParameterEditor::StoreDefault);
     add(u"Info", u"Info", MultiParameterHelp::kInfo, &MultiParameterEditor::EditInfo);
-    static_cast<YLayoutGrid&>(*panel.GetLayouts().back()).Add(buttons, 2);
+    grid.Add(buttons, 2);
 }
 
 void Editor::Commit() {

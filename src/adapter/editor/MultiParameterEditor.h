@@ -4,6 +4,7 @@
 #include "adapter/editor/YMultiParameterDraft.h"
 
 class YEdit;
+class YLayoutGrid;
 class YMultiParameterBanks;
 class YMultiParameterTargets;
 
@@ -23,7 +24,7 @@ private:
     void AddGlobal();
     YEdit& AddEdit(YControl& panel, const YString& name, const YString& help, YString YMultiParameterSettings::*text);
     void AddRow(YControl& panel, const YString& label, const YString& help, YControl& control);
-    void AddButtons(YControl& panel);
+    void AddButtons(YLayoutGrid& grid);
 
     void Commit();  // what the user has changed in the draft
     void ShowMode();

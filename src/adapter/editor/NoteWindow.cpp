@@ -66,8 +66,7 @@ void NoteWindow::Submit() {
     if (text_.GetText().IsEmpty())
         throw YException(YTranslate(u"You did not specify any note."));
     const YString subject = (YString(kFullEdition.productName) + u" (prog)").ToUpper();
-    if (!Post({.subject = subject, .text = text_.GetText(), .email = email_.GetText()},
-              YTranslate(u"Contact support")))
+    if (!Post({.subject = subject, .text = text_.GetText(), .email = email_.GetText()}, YTranslate(u"Contact support")))
         return;
     text_.SetText({});  // the window keeps what was not sent
     Finish(YTranslate(u"Your note has successfully been posted."));

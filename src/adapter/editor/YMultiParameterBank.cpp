@@ -22,27 +22,28 @@ YMultiParameterBank::YMultiParameterBank(YControl* parent, const YAudioPlugin& p
     number.placing.minimalClientSize.width = kNumberWidth;
     number.placing.ratio.width = 0;
     row.Add(number);
-    AddButton(u"Load", YContentDataRef::FromPicture(YStdIcon::Load), MultiParameterHelp::kLoad, Command::Load);
-    AddButton(u"Save", YContentDataRef::FromPicture(YStdIcon::Save), MultiParameterHelp::kSave, Command::Save);
-    AddButton(u"Random", YContentDataRef::FromText(u"R"), MultiParameterHelp::kRandom, Command::Randomize);
-    AddButton(u"Process", YContentDataRef::FromPicture(YStdIcon::Process), MultiParameterHelp::kProcess, Command::Move);
-    values_ = &AddChild<YContainer>(u"values");
-    values_->AddLayout<YLayoutTop>();
-    row.Add(*values_);
+    AddButton(row, u"Load", YContentDataRef::FromPicture(YStdIcon::Load), MultiParameterHelp::kLoad, Command::Load);
+    AddButton(row, u"Save", YContentDataRef::FromPicture(YStdIcon::Save), MultiParameterHelp::kSave, Command::Save);
+    AddButton(row, u"Random", YContentDataRef::FromText(u"R"), MultiParameterHelp::kRandom, Command::Randomize);
+    AddButton(row, u"Process", YContentDataRef::FromPicture(YStdIcon::Process), MultiParameterHelp::kProcess,
+              Command::Move);
+    auto& values = AddChild<YContainer>(u"values");
+    values_ = &values.AddLayout<YLayoutTop>();
+    row.Add(values);
     Actualise();
 }
 
-void YMultiParameterBank::AddButton(const YString& name, YContentDataRef content, const YString& help,
+void YMultiParameterBank::AddButton(YLayout& row, const YString& name, YContentDataRef content, const YString& help,
                                     Command command) {
     auto& button = AddChild<YButton>(name, std::move(content), [=, this](const YOnClickParams&) { act_(command); });
     button.SetHelp(YTranslate(help));
     button.placing.ratio.width = 0;
-    GetLayouts().back()->Add(button);
+    row.Add(button);
 }
 
 void YMultiParameterBank::AddValue() {
     constexpr int kWidth = 50;
-    const size_t target = values_->GetChildren().size();
+    const size_t target = values_->GetOwner().GetChildren().size();
     const auto find = [=, bank = bank_](YMultiParameterSettings& settings) -> float* {
         return target < settings.targets.size() ? &settings.targets[target].banks[bank] : nullptr;
     };
@@ -60,21 +61,22 @@ void YMultiParameterBank::AddValue() {
                 *value = static_cast<float>(position);
         });
     };
-    auto& button = values_->AddChild<YValueButton>(
+    auto& button = values_->GetOwner().AddChild<YValueButton>(
         YString::FromInteger(bank_), std::make_unique<YTargetValue>(plugin_, getTarget, YValueRef<double>(get, set)));
     button.placing.minimalClientSize.width = kWidth;
     button.placing.ratio.width = 0;
     button.onNotify.Forward(onNotify);
-    values_->GetLayouts().back()->Add(button);
+    values_->Add(button);
 }
 
 void YMultiParameterBank::Actualise() {
     const size_t count = draft_.GetSettings().targets.size();
-    while (values_->GetChildren().size() > count)
-        values_->DeleteChild(*values_->GetChildren().back());
-    while (values_->GetChildren().size() < count)
+    YControl& values = values_->GetOwner();
+    while (values.GetChildren().size() > count)
+        values.DeleteChild(*values.GetChildren().back());
+    while (values.GetChildren().size() < count)
         AddValue();
-    for (const auto& value : values_->GetChildren())
+    for (const auto& value : values.GetChildren())
         value->Actualise();
 }
 

@@ -21,12 +21,12 @@ public:
 
 private:
     void AddValue();
-    void AddButton(const YString& name, YContentDataRef content, const YString& help, Command command);
+    void AddButton(YLayout& row, const YString& name, YContentDataRef content, const YString& help, Command command);
 
     const YAudioPlugin& plugin_;
     YMultiParameterDraft& draft_;
     int bank_;
     std::function<void(Command)> act_;
-    YControl* values_;
+    YLayout* values_;  // in a container of its own
     uint8_t highlight_ = 0;
 };

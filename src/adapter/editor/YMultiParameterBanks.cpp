@@ -21,9 +21,9 @@ YMultiParameterBanks::YMultiParameterBanks(YControl* parent, YAudioEffectPluginT
     SetCaption(YTranslate(u"Banks"), YCaptionType::Normal);
     SetHelp(YTranslate(MultiParameterHelp::kBankControl));
     AddTools();
-    scroller_ = &AddChild<YScroller>(u"scroller", YAxes{true, true}, YControlType::Empty);
-    SetClientControl(scroller_);
-    scroller_->GetContainer().AddLayout<YLayoutVertical>();
+    auto& scroller = AddChild<YScroller>(u"scroller", YAxes{true, true}, YControlType::Empty);
+    SetClientControl(&scroller);
+    rows_ = &scroller.GetContainer().AddLayout<YLayoutVertical>();
     Actualise();
 }
 
@@ -74,13 +74,12 @@ void YMultiParameterBanks::AddTools() {
 void YMultiParameterBanks::Actualise() {
     const YMultiParameterSettings& settings = draft_.GetSettings();
     const int count = settings.HasBanks() ? settings.bankCount : 0;
-    YControl& list = scroller_->GetContainer();
     while (static_cast<int>(banks_.size()) < count) {
         const int bank = static_cast<int>(banks_.size());
-        auto& row = list.AddChild<YMultiParameterBank>(plugin_, draft_, bank,
-                                                       [=, this](Command command) { Act(bank, command); });
+        auto& row = rows_->GetOwner().AddChild<YMultiParameterBank>(plugin_, draft_, bank,
+                                                                    [=, this](Command command) { Act(bank, command); });
         row.onNotify.Forward(onNotify);
-        list.GetLayouts().back()->Add(row);
+        rows_->Add(row);
         banks_.push_back(&row);
     }
     for (int i = 0; i < static_cast<int>(banks_.size()); i++) {

@@ -2,8 +2,6 @@
 
 #include "adapter/editor/YMultiParameterBank.h"
 
-class YScroller;
-
 // The banks between which a multiparameter moves its targets, and what brings them in order. It tells by onNotify that
 // the draft has changed. GUI thread.
 class YMultiParameterBanks : public YPanel {
@@ -26,6 +24,6 @@ private:
 
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
     YMultiParameterDraft& draft_;
-    YScroller* scroller_;
+    YLayout* rows_;  // in a scroller
     std::vector<YMultiParameterBank*> banks_;
 };

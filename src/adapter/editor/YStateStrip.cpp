@@ -34,13 +34,12 @@ YContentDataRef Text(const YString& text) { return YContentDataRef::FromText(YTr
 }  // namespace
 
 YStateStrip::YStateStrip(YControl* parent, YArvenlabAudioEffectPlugin& plugin)
-    : YContainer(parent, u"container"), plugin_(plugin) {
+    : YContainer(parent, u"container"), plugin_(plugin), row_(AddLayout<YLayoutTop>()) {
     SetHelp(
         YTranslate(u"<name>Bottom panel</name> compares, blends and copies whole settings, and keeps the output as "
                    u"loud as the input."));
     options.isHelpSection = true;
     options.collectsHelp = false;  // or the help of the window would be very long
-    AddLayout<YLayoutTop>();
     AddCompensation();
     AddStates();
     AddClipboard();
@@ -52,7 +51,7 @@ YButton& YStateStrip::AddButton(const YString& name, YContentDataRef content, co
     button.placing.ratio.width = 0;
     button.SetHelp(help);
     button.onClick.AddHandler(this, onClick);
-    GetLayouts().back()->Add(button);
+    row_.Add(button);
     return button;
 }
 
@@ -75,7 +74,7 @@ void YStateStrip::AddStates() {
                                [this](int state) { chosenState_ = state; }});
     states_->SetHelp(YGetModuleInstance().LoadDocumentation(u"FAHPresets"));
     states_->onNotify.AddHandler(this, &YStateStrip::SelectState);
-    GetLayouts().back()->Add(*states_);
+    row_.Add(*states_);
     AddButton(u"AH", Text(u"A/B"), YTranslate(kPreviousHelp), &YStateStrip::SelectPreviousState);
     AddButton(u"Morph", YContentDataRef::FromPicture(YStdIcon::Arrow),
               YGetModuleInstance().LoadDocumentation(u"FAHMorphing"), &YStateStrip::BlendStates);

@@ -33,6 +33,7 @@ private:
     void PasteSettings();
 
     YArvenlabAudioEffectPlugin& plugin_;
+    YLayout& row_;
     YSelector* states_ = nullptr;
     int shownState_ = 0;
     std::optional<int> chosenState_;  // by the user, until it is selected

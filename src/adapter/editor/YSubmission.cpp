@@ -11,8 +11,7 @@ void YSubmission::Post(const std::stop_token& cancel) const {
     YMD5Stream hash;
     hash.WriteString(checkCode + subject + email);
     hash.Finish();
-    YHTTPStream::Fields form{
-        {u"email", email}, {u"text", text}, {u"subject", subject}, {u"hash", hash.GetDigestHex()}};
+    YHTTPStream::Fields form{{u"email", email}, {u"text", text}, {u"subject", subject}, {u"hash", hash.GetDigestHex()}};
     if (!attachmentName.IsEmpty()) {
         form.emplace_back(u"attachementname", attachmentName);
         form.emplace_back(u"attachementhex", attachment);
