@@ -175,7 +175,7 @@ private:
         if (YFile::Exists(style))
             YFile::Delete(style);
         Inform(
-            u"Default editor size and style has successfully been reverted to original settings. Please restart your "
+            u"Default editor size and style have successfully been reverted to original settings. Please restart your "
             u"host for the changes to take effect.");
     }
 
