@@ -6,6 +6,7 @@
 #include "adapter/YMultiParameters.h"
 #include "adapter/YPresetStepper.h"
 #include "core/YEdition.h"
+#include "core/YVersion.h"
 #include "plugin/ParameterBaseCustom.h"
 #include "plugin/YAudioEffectPluginHost.h"
 #include "plugin/YAudioPlugin.h"
@@ -19,7 +20,6 @@ public:
     class PluginParametersExt;  // what is drawn, see adapter/editor
     class ControllerEditor;
     class MultiParameterEditor;
-    static constexpr int kVersion = 7 << 16 | 10 << 8;
 
     // Makes the effect and loads the user's default settings. Once, before anything else; raises when it can't.
     void Initialize(const YEdition& edition, YPluginInterface effect);
@@ -110,6 +110,6 @@ private:
     const YEdition* edition_ = &kFullEdition;
     std::unique_ptr<YAudioEffectPluginHost> effectHost_;
     YProcessingState processingState_;
-    YRelaxed<int> version_ = kVersion;  // of the last loaded state; saved again as it was
+    YRelaxed<int> version_ = kVersionNumber;  // of the last loaded state; saved again as it was
     bool motion_ = false;
 };

@@ -1,5 +1,6 @@
 // Everything that the library exports. Each edition compiles this file for itself; all others are the same.
 #include "adapter/Module.h"
+#include "core/YVersion.h"
 #include "host/YAudioPluginVST3Adapter.h"
 #include "host/YAudioPluginVSTAdapter.h"
 #include "host/YCreateEffect.h"
@@ -48,7 +49,7 @@ QUELLFORM_EXPORT Vst3::IPluginFactory* GetPluginFactory() {
         {.id = Vst3::YUid(kEdition.vst3ClassId),
          .name = kEdition.productName,
          .subCategories = "Fx|Dynamics",
-         .version = "7.10",
+         .version = kVersionText,
          .sdkVersion = "VST 3.5.2",
          .create = [] { return YCreateVST3Adapter(kEdition, QuellformAudioEffectPluginInterface); }});
     factory.addRef();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
+#include "core/YVersion.h"
 #include "host/YChannelTable.h"
 #include "host/YVSTEditor.h"
 
@@ -165,7 +166,7 @@ bool YAudioPluginVSTAdapter::LoadState(std::span<const std::byte> state) {
     return true;
 }
 
-int YAudioPluginVSTAdapter::GetVendorVersion() { return YAudioEffectPluginToAudioPluginAdapter::kVersion << 8; }
+int YAudioPluginVSTAdapter::GetVendorVersion() { return kVersionNumber << 8; }
 
 int YAudioPluginVSTAdapter::CanDo(std::string_view what) {
     const auto isOneOf = [what](auto... names) { return ((what == names) || ...); };

@@ -13,6 +13,7 @@
 #include "controls/YLayoutClient.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YLayoutSwitch.h"
+#include "core/YVersion.h"
 #include "io/YModule.h"
 #include "plugin/YUserSettings.h"
 #include "presets/editor/YPresetButtons.h"
@@ -78,7 +79,7 @@ void Editor::ForgetContent() {
 void Editor::AddCaption() {
     ClearCaptionButtons();
     SetCaptionContent(YContentDataRef::FromMarkup(
-        YFormat(u"<p singleline=1>{0} <normal>(7.10)", YEscapeMarkup(plugin_.productName))));
+        YFormat(u"<p singleline=1>{0} <normal>({1})", YEscapeMarkup(plugin_.productName), YString(kVersionText))));
     const YModule& module = YGetModuleInstance();
     SetHelp(module.LoadDocumentation(u"Quellform"));
 

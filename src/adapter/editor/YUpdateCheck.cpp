@@ -2,6 +2,7 @@
 
 #include "controls/YControl.h"
 #include "core/YEdition.h"
+#include "core/YVersion.h"
 #include "io/YFile.h"
 #include "io/YHTTPStream.h"
 #include "io/YMemoryStream.h"
@@ -11,8 +12,6 @@
 
 namespace {
 
-constexpr char16_t kVersion[] = u"7.10";
-
 // The version that the server offers; empty when it has none but this one.
 YString ReadNewVersion(const std::string& reply) {
     constexpr int kLongest = 1000;
@@ -20,7 +19,7 @@ YString ReadNewVersion(const std::string& reply) {
     if (!YSameName(lines.ReadRequiredLine().TrimmedCopy(), u"OK"))
         return {};
     const YString version = lines.ReadRequiredLine().TrimmedCopy();
-    return YSameName(version, kVersion) ? YString() : version.Mid(0, kLongest);
+    return YSameName(version, YString(kVersionText)) ? YString() : version.Mid(0, kLongest);
 }
 
 }  // namespace

@@ -1,0 +1,4 @@
+#include "core/YVersion.h"
+
+constinit const char* const kVersionText = VERSION_TEXT;
+constinit const int kVersionNumber = VERSION_NUMBER;
