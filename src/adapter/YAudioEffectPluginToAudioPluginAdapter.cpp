@@ -57,7 +57,7 @@ void YAudioEffectPluginToAudioPluginAdapter::AddEffectParameters() {
     YString group;
     for (int i = 0; i < static_cast<int>(description.parameters.size()); i++) {
         const YParameterInfo& record = description.parameters[i];
-        if (record.endsGroupName)
+        if (record.endsGroup)
             group.Clear();
         if (!record.exposed)
             continue;

@@ -35,6 +35,16 @@ public:
     YParameterInfo& operator[](P place) { return records_[static_cast<size_t>(place)]; }
     std::vector<YParameterInfo> Take() { return std::move(records_); }
 
+    // For every parameter that comes to the list: it stands last for hosts and belongs to no group's presets, and its
+    // row stands behind the given one.
+    void PutNew(P parameter, P rowBefore) {
+        constexpr int kOrderKey = 74;
+        YParameterInfo& record = (*this)[parameter];
+        record.orderKey = kOrderKey;
+        record.endsGroup = true;
+        record.rowBefore = static_cast<int>(rowBefore);
+    }
+
     void AddProcessor(P group, const YString& number, double threshold, bool on) {
         namespace Help = QuellformHelp;
         const auto at = [&](int offset) -> YParameterInfo& {

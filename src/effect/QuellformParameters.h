@@ -6,7 +6,7 @@
 #include "plugin/YParameterInfo.h"
 
 // Places of the effect's parameters in its list. Hosts know them by this order, so nothing is ever inserted: a new one
-// stands last and has the order key 74 and no group in its name, which puts it behind all others in the host's list.
+// stands last, and PutNew in QuellformParameters.cpp puts it behind all others in the host's list.
 enum class QuellformParameter {
     SpectrumGroup,
     Quality,

@@ -72,7 +72,7 @@ public:
     bool roundsWhenRandomised = false;
     bool interpolated = false;  // led smoothly to a new value within a block
     bool isOutputGain = false;
-    bool endsGroupName = false;  // this and what follows carry no group in their names
+    bool endsGroup = false;  // this and what follows carry no group in their names and aren't in its presets
 
     // How the editor shows it, for its three modes: sliders, knobs, buttons.
     bool emphasised = false;
@@ -81,6 +81,7 @@ public:
     std::array<bool, 3> startsColumn{};  // a group, unless it fits below the one before it
     std::array<int, 3> columns{};        // rows beside each other from here on; 0: as before
     std::array<int, 3> moveDown{};       // so many places in the order of the rows
+    int rowBefore = -1;                  // the record behind whose row this one stands, wherever that is; -1: none
     enum class Panel { Main, Advanced, Both };
     Panel panel = Panel::Main;  // the advanced one is a window of its own
     enum class Look {

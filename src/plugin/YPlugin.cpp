@@ -84,7 +84,8 @@ std::function<void()> YPlugin::ReadSettings(const YXMLItem& item) {
 
 static int FindGroupEnd(const std::vector<YParameterInfo>& parameters, int start) {
     int end = start + 1;
-    while (end < static_cast<int>(parameters.size()) && parameters[end].kind != YParameterInfo::Kind::Group)
+    while (end < static_cast<int>(parameters.size()) && parameters[end].kind != YParameterInfo::Kind::Group &&
+           !parameters[end].endsGroup)
         end++;
     return end;
 }

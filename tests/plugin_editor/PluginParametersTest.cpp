@@ -267,6 +267,19 @@ TEST(PluginParameters, OrderRowsAsTheRecordsSay) {
     }
 }
 
+TEST(PluginParameters, PutALaterRecordIntoAnEarlierGroup) {
+    PanelDesk desk;
+    desk.effect[kDepth].rowBefore = kLevel;
+    desk.effect[kSteps].rowBefore = kDepth;
+    desk.Open();
+    int before = -1;
+    for (const int index : {kLevel, kDepth, kSteps, kMode, kSolo}) {
+        const YControl& control = *desk.panel.GetControl(index);
+        EXPECT_EQ(control.GetParent(), desk.panel.GetGroup(kTone)) << index;
+        EXPECT_GT(control.GetPosition().y, std::exchange(before, control.GetPosition().y)) << index;
+    }
+}
+
 TEST(PluginParameters, GiveTheEffectAPlaceForItsOwnEditor) {
     struct Editor : YObject {
         explicit Editor(YControl& place) : place(place) { place.AddChild<YControl>(u"own"); }

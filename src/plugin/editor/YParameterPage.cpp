@@ -31,7 +31,7 @@ bool YParameterPage::IsShown(const YParameterInfo& record) const {
     return !record.hidden && (record.panel == panel_ || record.panel == Panel::Both);
 }
 
-// The records in the order of their rows: each one moves as far as it says, once.
+// The records in the order of their rows: each one moves as far as it says, once, and then behind the one it names.
 std::vector<int> YParameterPage::GetOrder() const {
     const int count = static_cast<int>(records_.size());
     std::vector<int> order(count);
@@ -51,6 +51,11 @@ std::vector<int> YParameterPage::GetOrder() const {
         else
             std::rotate(to, from, from + 1);
     }
+    for (int index = 0; index < count; index++)
+        if (const int rowBefore = records_[index].rowBefore; rowBefore >= 0) {
+            std::erase(order, index);
+            order.insert(std::ranges::find(order, rowBefore) + 1, index);
+        }
     return order;
 }
 
