@@ -1,22 +1,15 @@
 #include <gmock/gmock.h>
 
-#include <functional>
-
 #include "adapter/TestPlugin.h"
 #include "io/YFile.h"
 #include "io/YMemoryStream.h"
 #include "io/YPath.h"
+#include "support/WaitUntil.h"
 
 namespace {
 
 constexpr int kOutputGain = 7;
 constexpr int kNextTrigger = 366;
-
-bool WaitUntil(const std::function<bool()>& isTrue) {
-    for (int i = 0; i < 500 && !isTrue(); i++)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    return isTrue();
-}
 
 // Three presets; each has its number in its output gain.
 class PresetStepping : public testing::Test {
@@ -40,12 +33,12 @@ protected:
         const uint8_t message[] = {status, first, second};
         plugin.ProcessMIDIEvent(0, message);
     }
+    bool IsAt(int preset) const { return std::abs(plugin.GetParameter(kOutputGain) - preset * 0.25) < 1e-6; }
     // Waits for a preset; then for any further step, which would be one too many.
     testing::AssertionResult Reaches(int preset) {
-        const auto isThere = [&] { return std::abs(plugin.GetParameter(kOutputGain) - preset * 0.25) < 1e-6; };
-        if (WaitUntil(isThere)) {
+        if (test::WaitUntil([&] { return IsAt(preset); })) {
             std::this_thread::sleep_for(std::chrono::milliseconds(50));
-            if (isThere())
+            if (IsAt(preset))
                 return testing::AssertionSuccess();
         }
         return testing::AssertionFailure() << "preset " << plugin.GetParameter(kOutputGain) / 0.25;
@@ -104,8 +97,7 @@ TEST_F(PresetStepping, LoadsOnTheGUIThreadWhileThereIsOne) {
     PlayBlock();
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
     EXPECT_TRUE(Reaches(0));
-    gui.ProcessPending();
-    EXPECT_TRUE(Reaches(1));
+    EXPECT_TRUE(test::WaitUntil([&] { return IsAt(1); }, [&] { gui.ProcessPending(); }));
 }
 
 // Most presets were stored by people who use neither.

@@ -7,6 +7,7 @@
 
 #include "core/YKeyboardShortcut.h"
 #include "core/YThread.h"
+#include "support/WaitUntil.h"
 
 using testing::ElementsAre;
 using IntEvent = YEvent<YOnItemParams<int>>;
@@ -181,8 +182,7 @@ TEST(EventProcessor, KnowsWhetherSomeoneDrainsIt) {
         EXPECT_TRUE(processor.IsPumped());
     }
     EXPECT_FALSE(processor.IsPumped());
-    processor.ProcessPending();
-    EXPECT_TRUE(processor.IsPumped());
+    EXPECT_TRUE(test::WaitUntil([&] { return processor.IsPumped(); }, [&] { processor.ProcessPending(); }));
     std::this_thread::sleep_for(std::chrono::milliseconds(550));
     EXPECT_FALSE(processor.IsPumped());
 }

@@ -1,5 +1,5 @@
-#include <chrono>
 #include <cmath>
+#include <ctime>
 #include <limits>
 
 #include "Pictures.h"
@@ -280,7 +280,7 @@ TEST(Shapes, UnknownOperationsDrawNothing) {
 
 TEST(Shapes, HostileInputEndsAtOnceAndDrawsNothing) {
     constexpr double kNaN = std::numeric_limits<double>::quiet_NaN(), kInfinity = INFINITY;
-    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t start = std::clock();
     YBitmap bitmap = Filled(500, 500, kWhite, YBitmap::Kind::System);
     YDrawerToYBitmap drawer(bitmap);
     for (YPointF hostile : {YPointF{kNaN, 3}, YPointF{3, kNaN}, YPointF{kInfinity, 3}, YPointF{3, -kInfinity}}) {
@@ -295,7 +295,7 @@ TEST(Shapes, HostileInputEndsAtOnceAndDrawsNothing) {
         drawer.StretchBltV(bitmap.GetBounds(), source, part, 255, YColorOp::Alphablend);
     }
     EXPECT_EQ(std::ranges::count(bitmap.GetPixels(), kWhite), 500 * 500);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
 }
 
 TEST(Shapes, NearlyOpaqueOutlinesAreOpaqueOnSystemPictures) {

@@ -3,6 +3,7 @@
 
 #include "core/YException.h"
 #include "gui/TestDesktop.h"
+#include "support/WaitUntil.h"
 #include "windows/YBackgroundJob.h"
 
 namespace {
@@ -17,10 +18,8 @@ struct Silence {
             std::this_thread::sleep_for(1ms);
         *wasCancelled = true;
     }
-    bool EndsSoon() const {
-        for (int i = 0; i < 2000 && !*wasCancelled; i++)
-            std::this_thread::sleep_for(1ms);
-        return *wasCancelled;
+    bool Ends() const {
+        return test::WaitUntil([this] { return wasCancelled->load(); });
     }
 };
 
@@ -67,12 +66,12 @@ TEST_F(BackgroundJobs, EndWithTheWindowThatWaits) {
     const Silence dialog, beside;
     user.WhenIdle([&] { system.EndDialogs(*owner); });
     EXPECT_FALSE(YBackgroundJob::Run(*owner, {u"Work", dialog}));
-    EXPECT_TRUE(dialog.EndsSoon());
+    EXPECT_TRUE(dialog.Ends());
 
     YBackgroundJob::RunBeside(*owner, {u"Work", beside}, [] { ADD_FAILURE() << "it was never done"; });
     EXPECT_FALSE(owner->IsBlocked());
     owner.reset();
-    EXPECT_TRUE(beside.EndsSoon());
+    EXPECT_TRUE(beside.Ends());
     Pump();
 }
 
@@ -82,11 +81,10 @@ TEST_F(BackgroundJobs, TellTheirWindowWhenTheyAreDone) {
         calls++;
         owner.reset();  // with the progress window
     });
-    for (int i = 0; i < 500 && calls == 0; i++) {
-        std::this_thread::sleep_for(1ms);
-        user.Advance(60);
-        Pump();
-    }
-    EXPECT_EQ(calls, 1);
+    EXPECT_TRUE(test::WaitUntil([&] { return calls == 1; },
+                                [this] {
+                                    user.Advance(60);
+                                    Pump();
+                                }));
     EXPECT_TRUE(windows.GetWindows().empty());
 }

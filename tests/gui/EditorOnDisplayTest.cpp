@@ -1,10 +1,8 @@
-#include <chrono>
-#include <thread>
-
 #include "controls/YControlValue.h"
 #include "controls/YEdit.h"
 #include "controls/YWindowRecord.h"
 #include "style/YTexturedStyle.h"
+#include "support/WaitUntil.h"
 #include "support/XServer.h"
 #include "tools/window/YControlsWindow.h"
 #include "window/XProgram.h"
@@ -38,19 +36,17 @@ struct EditorOnDisplay : testing::TestWithParam<bool> {
     }
 
     YWindowSystemNative& GetSystem() { return static_cast<YWindowSystemNative&>(windows.GetSystem()); }
-    bool RunUntil(const std::function<bool()>& done) {
-        using std::chrono::milliseconds, std::chrono::steady_clock;
-        for (const auto end = steady_clock::now() + milliseconds(3000); steady_clock::now() < end;) {
-            GetSystem().RunTurn();
-            if (done())
-                return true;
-            std::this_thread::sleep_for(milliseconds(2));
-        }
-        return false;
+    void Run() {
+        GetSystem().GetCursorPosition();  // the server has sent what it has for us when it answers
+        GetSystem().RunTurn();
     }
-    void Rest() {  // no click counts before
-        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(120);
-        RunUntil([&] { return std::chrono::steady_clock::now() > end; });
+    bool RunUntil(const std::function<bool()>& done) {
+        return test::WaitUntil(done, [this] { Run(); });
+    }
+    void Rest() {  // no click counts before, and the window manager has moved the keys
+        EXPECT_TRUE(RunUntil([&] { return windows.IsClickGuardOver(); }));
+        EXPECT_TRUE(RunUntil(user.AskManager()));
+        Run();
     }
     void Click(const YControl& control) {
         Rest();

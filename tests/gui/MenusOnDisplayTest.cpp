@@ -1,6 +1,3 @@
-#include <chrono>
-#include <thread>
-
 #include "controls/YEdit.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YSwitcher.h"
@@ -8,6 +5,7 @@
 #include "io/YValueChoice.h"
 #include "io/YValueNumber.h"
 #include "lists/YMenuBar.h"
+#include "support/WaitUntil.h"
 #include "support/XServer.h"
 #include "window/XProgram.h"
 
@@ -28,20 +26,18 @@ struct MenusOnDisplay : testing::TestWithParam<bool> {
         user.connection.SetText(mixer, XCB_ATOM_WM_NAME, XCB_ATOM_STRING, "Mixer");
         user.Sync();
     }
+    void Pump() {
+        windows.GetSystem().GetCursorPosition();  // the server has sent what it has for us when it answers
+        windows.GetSystem().ProcessPendingMessages();
+    }
     bool PumpUntil(const std::function<bool()>& done) {
-        using std::chrono::milliseconds, std::chrono::steady_clock;
-        for (const auto end = steady_clock::now() + milliseconds(3000); steady_clock::now() < end;) {
-            windows.GetSystem().ProcessPendingMessages();
-            if (done())
-                return true;
-            std::this_thread::sleep_for(milliseconds(1));
-        }
-        return false;
+        return test::WaitUntil(done, [this] { Pump(); });
     }
     // No press counts before, and the window manager has moved the keys.
     void Rest() {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(120);
-        PumpUntil([&] { return std::chrono::steady_clock::now() > end; });
+        EXPECT_TRUE(PumpUntil([&] { return windows.IsClickGuardOver(); }));
+        EXPECT_TRUE(PumpUntil(user.AskManager()));
+        Pump();
     }
     void Open(YMenu& menu) {
         Rest();

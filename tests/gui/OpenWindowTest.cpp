@@ -1,6 +1,3 @@
-#include <chrono>
-#include <thread>
-
 #include "controls/YButton.h"
 #include "controls/YLayoutGrid.h"
 #include "controls/YPanel.h"
@@ -11,6 +8,7 @@
 #include "platform/window/Keys.h"
 #include "platform/window/MemoryBackend.h"
 #include "platform/window/X11Backend.h"
+#include "support/WaitUntil.h"
 #include "support/XServer.h"
 #include "window/XProgram.h"
 #include "windows/YWindowSystemNative.h"
@@ -51,14 +49,7 @@ struct Desk {
 
     YWindowSystemNative& System() { return static_cast<YWindowSystemNative&>(windows.GetSystem()); }
     bool PumpUntil(const std::function<bool()>& done) {
-        for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(3);
-             std::chrono::steady_clock::now() < end;) {
-            System().ProcessPendingMessages();
-            if (done())
-                return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return false;
+        return test::WaitUntil(done, [this] { System().ProcessPendingMessages(); });
     }
     std::vector<uint32_t> Image() const {
         std::vector<uint32_t> pixels;
@@ -168,7 +159,7 @@ TEST(OpenWindow, ServesHostsOnADisplay) {
         desk.System().ProcessPendingMessages();
         if (time != 2)
             xcb_destroy_window(host.connection, place);
-        std::this_thread::sleep_for(std::chrono::milliseconds(100));  // no click counts before
+        EXPECT_TRUE(desk.PumpUntil([&] { return desk.windows.IsClickGuardOver(); }));
     }
 }
 

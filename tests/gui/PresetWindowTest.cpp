@@ -6,6 +6,7 @@
 #include "presets/editor/PresetWindow.h"
 #include "presets/editor/YPresetButtons.h"
 #include "support/TestServer.h"
+#include "support/WaitUntil.h"
 
 namespace {
 
@@ -295,12 +296,11 @@ TEST_F(PresetWindows, TakeInWhatAnExchangeBrings) {
     manager.exchangeEndpoint = YString(server.GetURL() + "/exchange");
     Open();
     EXPECT_EQ(GetList().GetItemCount(), 2);
-    for (int i = 0; i < 3000 && GetList().GetItemCount() == 2; i++) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        desk.user.Advance(60);
-        desk.Pump();
-    }
-    EXPECT_EQ(GetList().GetItemCount(), 3);
+    EXPECT_TRUE(test::WaitUntil([&] { return GetList().GetItemCount() == 3; },
+                                [&] {
+                                    desk.user.Advance(60);
+                                    desk.Pump();
+                                }));
     const size_t requests = server.GetRequests().size();
     Open();  // again, on the same day
     EXPECT_EQ(server.GetRequests().size(), requests);

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <cstdlib>
+#include <ctime>
 #include <random>
 
 #include "io/YMemoryStream.h"
@@ -73,7 +73,7 @@ TEST(DamagedDocument, GivesAnErrorOrAUsableTree) {
         std::string bytes = originals[i % 2];
         Damage(bytes, random);
         YXMLItem item(u"before");
-        const auto start = std::chrono::steady_clock::now();
+        const std::clock_t start = std::clock();
         YMemoryStream again;
         try {
             YMemoryStream stream(std::as_bytes(std::span(bytes)));
@@ -88,7 +88,7 @@ TEST(DamagedDocument, GivesAnErrorOrAUsableTree) {
         if (again.GetSize() > 0) {
             ASSERT_NO_THROW(item.LoadCompressed(again)) << again.ShareBuffer().Text();
         }
-        ASSERT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1)) << i;
+        ASSERT_LT(std::clock() - start, CLOCKS_PER_SEC) << i;
     }
     EXPECT_LT(refused[0], count / 2) << "hardly any damaged text was readable, so little was tried";
     EXPECT_GT(refused[1], count / 3) << "damaged blocks went unnoticed";

@@ -11,6 +11,7 @@
 
 #include "io/YPath.h"
 #include "support/TestHome.h"
+#include "support/WaitUntil.h"
 
 using testing::ElementsAre;
 using testing::UnorderedElementsAre;
@@ -230,8 +231,7 @@ TEST(File, StartsTheDesktopsProgramWithoutAShell) {
     const std::string path = std::getenv("PATH");
     setenv("PATH", (folder / "" + ":" + path).c_str(), 1);
     YFile::ExecuteWWW(u"http://example.org/?a=$(id) b");
-    for (int i = 0; i < 500 && !std::filesystem::exists(folder / "opened"); i++)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_TRUE(test::WaitUntil([&] { return std::filesystem::exists(folder / "opened"); }));
     EXPECT_EQ(folder.ReadFile("opened"), "1|http://example.org/?a=$(id) b");
     setenv("PATH", "/none", 1);
     EXPECT_THROW(YFile::ExecuteMail(u"help@example.org", u""), YException);

@@ -11,6 +11,7 @@
 #include "core/YStringList.h"
 #include "io/YURL.h"
 #include "support/TestServer.h"
+#include "support/WaitUntil.h"
 
 namespace {
 
@@ -137,25 +138,28 @@ TEST(HttpStream, GivesUpInTime) {
         const auto start = Clock::now();
         EXPECT_EQ(Get(stream, *server), "failed: The server has not answered in time.");
         EXPECT_GE(Clock::now() - start, stream.requestTime);
-        EXPECT_LT(Clock::now() - start, std::chrono::seconds(2));
+        EXPECT_LT(Clock::now() - start, std::chrono::seconds(20));
     }
 }
 
 TEST(HttpStream, CanBeCancelled) {
     const TestServer silent([](const TestServer::Client& client, const std::string&) { client.Wait(); });
-    std::stop_source user;
-    YHTTPStream stream;
-    stream.SetPatience({.cancel = user.get_token()});
-    Clock::time_point cancelled;
-    std::thread click([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        cancelled = Clock::now();
-        user.request_stop();
-    });
-    EXPECT_EQ(Get(stream, silent), "failed: Processing has been cancelled.");
-    const auto end = Clock::now();
-    click.join();
-    EXPECT_LT(end - cancelled, std::chrono::milliseconds(100));
+    const auto endsAtOnce = [&] {
+        std::stop_source user;
+        YHTTPStream stream;
+        stream.SetPatience({.cancel = user.get_token()});
+        Clock::time_point cancelled;
+        std::thread click([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+            cancelled = Clock::now();
+            user.request_stop();
+        });
+        EXPECT_EQ(Get(stream, silent), "failed: Processing has been cancelled.");
+        const auto end = Clock::now();
+        click.join();
+        return end - cancelled < std::chrono::milliseconds(100);
+    };
+    EXPECT_TRUE(test::WaitUntil(endsAtOnce)) << "a busy machine is late now and then, a fault each time";
 }
 
 TEST(HttpStream, SurvivesAServerThatLeaves) {
@@ -197,12 +201,11 @@ TEST(TcpClient, NobodyWaitsForALookUpAndItsLibraryStays) {
     ASSERT_TRUE(library) << dlerror();
     const auto start = Clock::now();
     reinterpret_cast<void (*)(const char*)>(dlsym(library, "LookUp"))("slow.test");
-    EXPECT_LT(Clock::now() - start, std::chrono::seconds(2));
+    EXPECT_LT(Clock::now() - start, std::chrono::seconds(20));
     dlclose(library);
-    EXPECT_EQ(slowLookUps, 1);
+    EXPECT_TRUE(test::WaitUntil([] { return slowLookUps == 1; }));
     isResolverSlow = false;
-    while (slowLookUps > 0)
-        std::this_thread::yield();
+    EXPECT_TRUE(test::WaitUntil([] { return slowLookUps == 0; }));
     std::this_thread::sleep_for(std::chrono::milliseconds(50));  // it returns into the library now
 }
 

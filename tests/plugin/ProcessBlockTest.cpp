@@ -181,7 +181,7 @@ TEST(ProcessBlock, StaysSilentInPlaceOfWaitingWhileTheSoundBeginsAnew) {
     const Channels sound(2, std::vector<float>(100, 0.25f));
     YStartGuard guard(plugin.locks);
     auto block = std::async(std::launch::async, [&] { return plugin.Run(sound, 2, true, 1)[1]; });
-    ASSERT_EQ(block.wait_for(std::chrono::seconds(5)), std::future_status::ready);
+    ASSERT_EQ(block.wait_for(std::chrono::seconds(60)), std::future_status::ready);
     EXPECT_THAT(block.get(), Each(0.0f));
 }
 

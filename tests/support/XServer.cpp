@@ -6,11 +6,11 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <chrono>
 #include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
-#include <thread>
+
+#include "support/WaitUntil.h"
 
 namespace test {
 
@@ -39,11 +39,8 @@ void XServer::StartWindowManager() {
         std::filesystem::temp_directory_path() / ("quellform-openbox-" + std::to_string(getpid()));
     Start(
         {"openbox", "--sm-disable", "--config-file", "/etc/xdg/openbox/rc.xml", "--startup", "touch " + sign.string()});
-    for (int i = 0; !std::filesystem::exists(sign); i++) {
-        if (i == 5000)
-            throw std::runtime_error("openbox does not start. Is the package openbox installed?");
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    if (!WaitUntil([&] { return std::filesystem::exists(sign); }))
+        throw std::runtime_error("openbox does not start. Is the package openbox installed?");
     std::filesystem::remove(sign);
 }
 

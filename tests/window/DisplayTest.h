@@ -2,10 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "platform/window/Desktop.h"
 #include "platform/window/X11Backend.h"
+#include "support/WaitUntil.h"
 #include "support/XServer.h"
 #include "window/XProgram.h"
 
@@ -27,14 +26,15 @@ protected:
     }
 
     bool PumpUntil(const std::function<bool()>& done) {
-        using std::chrono::milliseconds, std::chrono::steady_clock;
-        for (const auto end = steady_clock::now() + milliseconds(3000); steady_clock::now() < end;) {
-            Pump();
-            if (done())
-                return true;
-            std::this_thread::sleep_for(milliseconds(1));
-        }
-        return false;
+        return test::WaitUntil(done, [this] { Pump(); });
+    }
+
+    // The window manager has done what it was asked, and the windows have heard of it.
+    void Rest() {
+        x11.Pointer();  // the server has passed on what we asked
+        EXPECT_TRUE(PumpUntil(other.AskManager()));
+        x11.Pointer();
+        Pump();
     }
 
     test::XServer server;

@@ -73,8 +73,7 @@ TEST_P(X11Test, WindowsStandWhereTheyWerePut) {
     for (int i = 1; i <= 20; i++)
         desktop.SetRect(window, {100 + i, 50, 400 + 2 * i, 250});
     EXPECT_TRUE(PumpUntil([&] { return x11.Origin(window) == Point{120, 50}; }));
-    std::this_thread::sleep_for(milliseconds(300));  // until late reports of a window manager have come
-    Pump();
+    Rest();
     EXPECT_EQ(sizes.size(), 20u) << "no older size comes back";
     EXPECT_EQ(desktop.GetRect(window), (Rect{120, 50, 440, 250}));
 }
@@ -377,8 +376,7 @@ TEST_P(X11Test, TakesDroppedFiles) {
 
 TEST_P(X11Test, AStillWindowSleeps) {
     ShowWindow({100, 50, 400, 250});
-    std::this_thread::sleep_for(milliseconds(300));
-    Pump();
+    Rest();
     std::thread alarm([this] {
         std::this_thread::sleep_for(milliseconds(700));
         desktop.Wake();

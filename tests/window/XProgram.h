@@ -2,6 +2,8 @@
 
 #include <xcb/xcbext.h>
 
+#include <functional>
+
 #include "platform/window/Message.h"
 #include "platform/window/X11Connection.h"
 
@@ -28,6 +30,22 @@ public:
     void Sync() {
         Reply<xcb_get_input_focus_reply_t>(
             xcb_get_input_focus_reply(connection, xcb_get_input_focus(connection), nullptr));
+    }
+
+    // Asks the window manager, which answers one after the other: it has done all that it heard before when the
+    // function says so. Without a manager that is at once.
+    std::function<bool()> AskManager() {
+        const auto has = [this](xcb_window_t window, const char* property) {
+            return connection.GetProperty(window, connection.Atom(property)).type != XCB_ATOM_NONE;
+        };
+        if (!has(connection.Root(), "_NET_SUPPORTING_WM_CHECK"))
+            return [] { return true; };
+        const xcb_window_t window = xcb_generate_id(connection);
+        xcb_create_window(connection, XCB_COPY_FROM_PARENT, window, connection.Root(), 0, 0, 1, 1, 0,
+                          XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, 0, nullptr);
+        connection.SendMessage(connection.Root(), window, "_NET_REQUEST_FRAME_EXTENTS", {},
+                               XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
+        return [=] { return has(window, "_NET_FRAME_EXTENTS"); };
     }
 
     xcb_window_t ParentOf(xcb_window_t window) {

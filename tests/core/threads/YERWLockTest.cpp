@@ -1,11 +1,17 @@
 #include "core/YERWLock.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <chrono>
 #include <ctime>
+#include <deque>
+#include <fstream>
+#include <functional>
 #include <random>
+
+#include "support/WaitUntil.h"
 
 using namespace std::chrono_literals;
 
@@ -57,6 +63,28 @@ double CpuSeconds() {
     return time.tv_sec + time.tv_nsec * 1e-9;
 }
 
+// A thread that tells whether it sleeps, as behind a lock.
+class Sleeper {
+public:
+    explicit Sleeper(std::function<void()> work)
+        : thread_([this, work = std::move(work)] {
+              id_ = gettid();
+              work();
+          }) {}
+
+    bool FallsAsleep() const {
+        return test::WaitUntil([this] {
+            std::ifstream file("/proc/self/task/" + std::to_string(id_) + "/stat");
+            std::string number, name, state;  // the name has no blank
+            return file >> number >> name >> state && state == "S";
+        });
+    }
+
+private:
+    std::atomic<pid_t> id_ = 0;
+    std::jthread thread_;
+};
+
 }  // namespace
 
 TEST(WindowLock, AWriterIsAloneWhateverTheThreadsNest) {
@@ -77,12 +105,12 @@ TEST(WindowLock, AWriterIsAloneWhateverTheThreadsNest) {
             }
         });
     std::this_thread::sleep_for(3s);
+    EXPECT_TRUE(test::WaitUntil([&] { return writes > 1000; }));
     done = true;
     for (std::thread& thread : threads)
         thread.join();
     EXPECT_EQ(tree.wrong, 0);
     EXPECT_EQ(tree.changes, writes);
-    EXPECT_GT(writes, 1000);
 }
 
 TEST(WindowLock, NewReadersWaitBehindAWriterButThoseInsideGoOn) {
@@ -91,23 +119,23 @@ TEST(WindowLock, NewReadersWaitBehindAWriterButThoseInsideGoOn) {
     int writerCame = 0;
     int readerCame = 0;
     lock.LockShared();
-    std::thread writer([&] {
-        const YWriteGuard guard(&lock);
-        writerCame = ++order;
-        std::this_thread::sleep_for(20ms);
-    });
-    std::this_thread::sleep_for(50ms);
-    std::thread reader([&] {
-        const YReadGuard guard(&lock);
-        readerCame = ++order;
-    });
-    std::this_thread::sleep_for(50ms);
-    lock.LockShared();  // would never end if it waited for the writer
-    EXPECT_EQ(order, 0);
-    lock.UnlockShared();
-    lock.UnlockShared();
-    writer.join();
-    reader.join();
+    {
+        const Sleeper writer([&] {
+            const YWriteGuard guard(&lock);
+            writerCame = ++order;
+            std::this_thread::sleep_for(20ms);
+        });
+        EXPECT_TRUE(writer.FallsAsleep());
+        const Sleeper reader([&] {
+            const YReadGuard guard(&lock);
+            readerCame = ++order;
+        });
+        EXPECT_TRUE(reader.FallsAsleep());
+        lock.LockShared();  // would never end if it waited for the writer
+        EXPECT_EQ(order, 0);
+        lock.UnlockShared();
+        lock.UnlockShared();
+    }
     EXPECT_EQ(writerCame, 1);
     EXPECT_EQ(readerCame, 2);
 }
@@ -115,7 +143,7 @@ TEST(WindowLock, NewReadersWaitBehindAWriterButThoseInsideGoOn) {
 TEST(WindowLock, WaitingTakesNoProcessorTime) {
     YERWLock lock;
     lock.LockExclusive();
-    std::vector<std::thread> threads;
+    std::deque<Sleeper> threads;
     for (int i = 0; i < 6; i++)
         threads.emplace_back([&, i] {
             if (i % 2)
@@ -123,11 +151,10 @@ TEST(WindowLock, WaitingTakesNoProcessorTime) {
             else
                 const YReadGuard guard(&lock);
         });
-    std::this_thread::sleep_for(50ms);
+    for (const Sleeper& thread : threads)
+        EXPECT_TRUE(thread.FallsAsleep());
     const double before = CpuSeconds();
     std::this_thread::sleep_for(500ms);
     EXPECT_LT(CpuSeconds() - before, 0.05);
     lock.UnlockExclusive();
-    for (std::thread& thread : threads)
-        thread.join();
 }

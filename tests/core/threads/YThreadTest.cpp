@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "support/WaitUntil.h"
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -26,13 +28,6 @@ private:
     }
 };
 
-template <class Condition>
-bool Becomes(Condition condition) {
-    for (int i = 0; i < 5000 && !condition(); i++)
-        std::this_thread::sleep_for(1ms);
-    return condition();
-}
-
 }  // namespace
 
 TEST(Thread, RunsUntilItIsAskedToEndAndCanStartAgain) {
@@ -45,7 +40,7 @@ TEST(Thread, RunsUntilItIsAskedToEndAndCanStartAgain) {
         EXPECT_EQ(worker.GetResult(), -2);
         EXPECT_FALSE(worker.Wait(20));
         worker.Wake();
-        EXPECT_TRUE(Becomes([&] { return worker.wakes == run; }));
+        EXPECT_TRUE(test::WaitUntil([&] { return worker.wakes == run; }));
         worker.RequestStop();
         EXPECT_TRUE(worker.Wait());
         EXPECT_EQ(worker.GetResult(), 7);
@@ -68,9 +63,9 @@ TEST(Thread, ItsEndIsPostedWithTheResultAtHand) {
             EXPECT_EQ(worker.GetResult(), fails ? -2 : 7);
         });
         worker.Start();
-        EXPECT_TRUE(Becomes([&] { return worker.runs == 1; }));
+        EXPECT_TRUE(test::WaitUntil([&] { return worker.runs == 1; }));
         worker.RequestStop();
-        EXPECT_TRUE(Becomes([&] { return processor.ProcessPending(), finished == 1; }));
+        EXPECT_TRUE(test::WaitUntil([&] { return processor.ProcessPending(), finished == 1; }));
     }
 }
 
