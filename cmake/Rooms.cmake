@@ -3,23 +3,24 @@ add_custom_target(rooms)  # the libraries of all rooms, without tools and tests
 # What loops over samples or pixels need to become vector code, without changing a result.
 set(QUELLFORM_AUDIO_OPTIONS -ffp-contract=off -fno-math-errno -fno-trapping-math)
 
-# The rooms share a precompiled header; those with sample loops have one of their own, made with their options.
+# The rooms share a precompiled header; those with sample loops have one of their own, made with their options, and so
+# have those that are made of controls.
 function(quellform_precompile name group)
   get_property(first GLOBAL PROPERTY QUELLFORM_PRECOMPILED_${group})
   if(first)
     target_precompile_headers(${name} REUSE_FROM ${first})
   else()
     target_precompile_headers(${name} PRIVATE <algorithm> <atomic> <cmath> <functional> <map> <memory> <mutex> <span>
-      <string> <thread> <vector>)
+      <string> <thread> <vector> ${ARGN})
     set_property(GLOBAL PROPERTY QUELLFORM_PRECOMPILED_${group} ${name})
   endif()
 endfunction()
 
 # quellform_room(<name> [FOLDERS <folder of src>...] [LINK <target>...] [AUDIO])
 # makes one library of the sources in these folders (default: the folder of its name).
-# AUDIO is for rooms with loops over samples or pixels.
+# AUDIO is for rooms with loops over samples or pixels, CONTROLS for those where nearly every file uses YControl.
 function(quellform_room name)
-  cmake_parse_arguments(ROOM "AUDIO" "" "FOLDERS;LINK" ${ARGN})
+  cmake_parse_arguments(ROOM "AUDIO;CONTROLS" "" "FOLDERS;LINK" ${ARGN})
   if(NOT ROOM_FOLDERS)
     set(ROOM_FOLDERS ${name})
   endif()
@@ -42,7 +43,11 @@ function(quellform_room name)
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)
   target_link_libraries(${name} PUBLIC ${ROOM_LINK})
   if(QUELLFORM_PRECOMPILE)
-    quellform_precompile(${name} "${ROOM_AUDIO}")
+    if(ROOM_CONTROLS)
+      quellform_precompile(${name} controls ${PROJECT_SOURCE_DIR}/src/controls/YControl.h)
+    else()
+      quellform_precompile(${name} "${ROOM_AUDIO}")
+    endif()
   endif()
   if(ROOM_AUDIO)
     target_compile_options(${name} PRIVATE $<$<CONFIG:Release>:-O3> ${QUELLFORM_AUDIO_OPTIONS})
