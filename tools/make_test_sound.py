@@ -11,6 +11,9 @@ BEAT = RATE * 6 // 10  # samples at 100 beats per minute
 BEATS = 16
 START = RATE // 4  # of the music; the hiss is heard before it
 
+if len(sys.argv) != 2 or sys.argv[1] == "--help":
+    sys.exit(__doc__)
+
 random.seed(7)
 sound = [random.gauss(0, 0.0012) for _ in range(START + BEAT * BEATS)]  # hiss
 

@@ -10,6 +10,11 @@ packages="
     libxkbcommon-x11-dev
     fonts-dejavu-core fonts-roboto-unhinted locales openbox portaudio19-dev xvfb"
 
+if [ "${1:-}" = --help ]; then
+    sed -n '2,/^[^#]/s/^# //p' "$(basename "$0")"
+    exit
+fi
+
 # Installs the Debian packages that this machine lacks.
 install_packages() {
     local installed missing as_root=
@@ -20,8 +25,12 @@ install_packages() {
 
     [ "$(id -u)" = 0 ] || as_root=sudo
     echo "Installing Debian packages: $missing"
-    $as_root apt-get update -q
-    $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends $missing
+    if ! { $as_root apt-get update -q &&
+        $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends $missing; }; then
+        printf '%s\n' "" "They could not be installed. Somebody who may do so runs this as root:" \
+            "    apt-get update && apt-get install --no-install-recommends $missing" >&2
+        return 1
+    fi
 }
 
 # build PRESET TARGET...

@@ -1,5 +1,6 @@
 #include <unistd.h>
 
+#include <algorithm>
 #include <charconv>
 #include <chrono>
 #include <cstdio>
@@ -173,7 +174,12 @@ void Run(const YArguments& arguments) {
 }  // namespace
 
 int main(int argc, char** argv) try {
-    const YArguments arguments = ReadArguments({argv + 1, argv + argc});
+    const std::vector<std::string> words(argv + 1, argv + argc);
+    if (std::ranges::count(words, "--help")) {
+        std::cout << kUsage;
+        return 0;
+    }
+    const YArguments arguments = ReadArguments(words);
     if (arguments.files.size() != 1 && arguments.files.size() != 3) {
         std::cerr << kUsage;
         return 2;

@@ -324,7 +324,7 @@ void Paint(const Wishes& wishes) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    if (argc < 2) {
+    if (argc < 2 || std::string_view(argv[1]) == "--help") {
         std::fputs(kUsage, stderr);
         return 2;
     }

@@ -289,10 +289,13 @@ void Write(int percent, const YString& folder) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    constexpr char kUsage[] = "Usage: stylesheet FOLDER [PERCENT...]\n";
     if (argc < 2) {
-        std::fputs("Usage: stylesheet FOLDER [PERCENT...]\n", stderr);
+        std::fputs(kUsage, stderr);
         return 2;
     }
+    if (std::string_view(argv[1]) == "--help")
+        return std::fputs(kUsage, stdout) < 0;
     try {
         const YString folder = YMakeAbsolutePath(YPathFromBytes(argv[1]));
         YFile::CreatePath(folder);
