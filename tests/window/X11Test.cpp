@@ -136,6 +136,31 @@ TEST_P(X11Test, KeysReachTheActiveWindow) {
     EXPECT_THAT(heard, ElementsAre("B lost"));
 }
 
+TEST_P(X11Test, FollowsTheKeyboardLayout) {
+    const WindowId window = ShowWindow({100, 50, 400, 250});
+    std::string typed;
+    onMessage = [&](Message& message) {
+        if (message.kind == Kind::Character)
+            typed += ToUtf8(std::u16string_view(&message.character, 1));
+        return 1;
+    };
+    constexpr int kLeftOfX = 52;  // where "z" stands on a US keyboard
+    for (const std::string layout : {"us", "de", "us"}) {
+        ASSERT_EQ(std::system(("setxkbmap " + layout).c_str()), 0);
+        desktop.Activate(window);
+        ASSERT_TRUE(PumpUntil([&] {
+            const Reply<xcb_get_input_focus_reply_t> focus(
+                xcb_get_input_focus_reply(other.connection, xcb_get_input_focus(other.connection), nullptr));
+            return focus->focus == x11.Handle(window);
+        }));
+        const std::size_t before = typed.size();
+        other.KeyDown(kLeftOfX);
+        other.KeyUp(kLeftOfX);
+        EXPECT_TRUE(PumpUntil([&] { return typed.size() > before; }));
+    }
+    EXPECT_EQ(typed, "zyz");
+}
+
 TEST_P(X11Test, SurvivesEverythingThatAHostDoesToItsWindow) {
     const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
     const xcb_window_t second = other.MakeWindow({600, 100, 1000, 400});

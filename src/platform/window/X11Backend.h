@@ -98,9 +98,13 @@ private:
     void HearCrossing(const xcb_enter_notify_event_t& event, Input input, const Report& report);
     void HearKey(const xcb_key_press_event_t& event, Input input, const Report& report);
     void HearFocus(const xcb_generic_event_t& event, Input input, const Report& report);
+    void HearExpose(const xcb_expose_event_t& event, Input input, const Report& report);
     void HearMessage(const xcb_client_message_event_t& event, Input input, const Report& report);
     void HearConfigure(const xcb_configure_notify_event_t& event, Window& window);
-    void HearState(Window& window, Input input, const Report& report);
+    void HearProperty(const xcb_property_notify_event_t& event, Window& window, Input input, const Report& report);
+    void HearDrop(const xcb_selection_notify_event_t& event, Input input, const Report& report);
+    void HearParent(const xcb_reparent_notify_event_t& event, Window& window, Input input, const Report& report);
+    void LoseHost(Window& window, Input input, const Report& report);
     bool CheckPlaces(const Report& report);
     bool IsOlder(const xcb_generic_event_t& event, std::uint32_t request) const;
 

@@ -17,6 +17,38 @@ constexpr int kGrabRetryMs = 20;
 constexpr std::int64_t kNever = std::numeric_limits<std::int64_t>::max();
 constexpr int kNotchOfWheel = 120;
 
+// All events begin alike, but name their window at different places.
+xcb_window_t WindowOf(const xcb_generic_event_t& event) {
+    switch (EventType(event)) {
+        case XCB_KEY_PRESS:
+        case XCB_KEY_RELEASE:
+        case XCB_BUTTON_PRESS:
+        case XCB_BUTTON_RELEASE:
+        case XCB_MOTION_NOTIFY:
+        case XCB_ENTER_NOTIFY:
+        case XCB_LEAVE_NOTIFY:
+            return As<xcb_key_press_event_t>(event).event;
+        case XCB_FOCUS_IN:
+        case XCB_FOCUS_OUT:
+            return As<xcb_focus_in_event_t>(event).event;
+        case XCB_EXPOSE:
+            return As<xcb_expose_event_t>(event).window;
+        case XCB_PROPERTY_NOTIFY:
+            return As<xcb_property_notify_event_t>(event).window;
+        case XCB_CLIENT_MESSAGE:
+            return As<xcb_client_message_event_t>(event).window;
+        case XCB_SELECTION_NOTIFY:
+            return As<xcb_selection_notify_event_t>(event).requestor;
+        case XCB_MAP_NOTIFY:
+        case XCB_CONFIGURE_NOTIFY:
+        case XCB_REPARENT_NOTIFY:
+        case XCB_DESTROY_NOTIFY:
+            return As<xcb_destroy_notify_event_t>(event).window;
+        default:
+            return XCB_NONE;
+    }
+}
+
 }  // namespace
 
 void X11Backend::Read(const Report& report) {
@@ -61,52 +93,21 @@ std::int64_t X11Backend::NowMs() {
 }
 
 void X11Backend::Hear(const xcb_generic_event_t& event, const Report& report) {
-    // All these events begin alike, but name their window at different places.
-    const auto handleOf = [&] {
-        switch (EventType(event)) {
-            case XCB_KEY_PRESS:
-            case XCB_KEY_RELEASE:
-            case XCB_BUTTON_PRESS:
-            case XCB_BUTTON_RELEASE:
-            case XCB_MOTION_NOTIFY:
-            case XCB_ENTER_NOTIFY:
-            case XCB_LEAVE_NOTIFY:
-                return As<xcb_key_press_event_t>(event).event;
-            case XCB_FOCUS_IN:
-            case XCB_FOCUS_OUT:
-                return As<xcb_focus_in_event_t>(event).event;
-            case XCB_EXPOSE:
-                return As<xcb_expose_event_t>(event).window;
-            case XCB_PROPERTY_NOTIFY:
-                return As<xcb_property_notify_event_t>(event).window;
-            case XCB_CLIENT_MESSAGE:
-                return As<xcb_client_message_event_t>(event).window;
-            case XCB_SELECTION_NOTIFY:
-                return As<xcb_selection_notify_event_t>(event).requestor;
-            case XCB_MAP_NOTIFY:
-            case XCB_CONFIGURE_NOTIFY:
-            case XCB_REPARENT_NOTIFY:
-            case XCB_DESTROY_NOTIFY:
-                return As<xcb_destroy_notify_event_t>(event).window;
-            default:
-                return static_cast<xcb_window_t>(XCB_NONE);
-        }
-    };
-    if (EventType(event) == XCB_MAPPING_NOTIFY)
-        return keyboard_.Reload();
-    const xcb_window_t handle = handleOf();
-    Window* window = Find(handle);
-    if (!window)
+    if (keyboard_.HearChange(event))
         return;
-    Input input{.window = ids_.at(handle)};
+    const auto id = ids_.find(WindowOf(event));
+    if (id == ids_.end())
+        return;
+    Window& window = windows_.at(id->second);
+    const Input input{.window = id->second};
     switch (EventType(event)) {
         case XCB_KEY_PRESS:
         case XCB_KEY_RELEASE:
             return HearKey(As<xcb_key_press_event_t>(event), input, report);
         case XCB_MOTION_NOTIFY:
-            if (IsOlder(event, warpRequest_))
-                return;
-            [[fallthrough]];
+            if (!IsOlder(event, warpRequest_))
+                HearButton(As<xcb_button_press_event_t>(event), input, report);
+            return;
         case XCB_BUTTON_PRESS:
         case XCB_BUTTON_RELEASE:
             return HearButton(As<xcb_button_press_event_t>(event), input, report);
@@ -116,51 +117,26 @@ void X11Backend::Hear(const xcb_generic_event_t& event, const Report& report) {
         case XCB_FOCUS_IN:
         case XCB_FOCUS_OUT:
             return HearFocus(event, input, report);
-        case XCB_EXPOSE: {
-            const auto& expose = As<xcb_expose_event_t>(event);
-            input.kind = Input::Kind::Exposed;
-            input.rect = {expose.x, expose.y, expose.x + expose.width, expose.y + expose.height};
-            report(input);
-            return AskAgainForFocus();
-        }
+        case XCB_EXPOSE:
+            return HearExpose(As<xcb_expose_event_t>(event), input, report);
         case XCB_MAP_NOTIFY:
             return AskAgainForFocus();
         case XCB_PROPERTY_NOTIFY:
-            if (As<xcb_property_notify_event_t>(event).atom == connection_.Atom("WM_STATE") &&
-                !IsOlder(event, window->mapRequest))
-                HearState(*window, input, report);
+            if (!IsOlder(event, window.mapRequest))
+                HearProperty(As<xcb_property_notify_event_t>(event), window, input, report);
             return;
         case XCB_CLIENT_MESSAGE:
             return HearMessage(As<xcb_client_message_event_t>(event), input, report);
         case XCB_SELECTION_NOTIFY:
-            input.kind = Input::Kind::Dropped;
-            input.pointer = dropPoint_;
-            input.origin = Origin(input.window);
-            input.files = drop_.Receive(As<xcb_selection_notify_event_t>(event));
-            if (!input.files.empty())
-                report(input);
-            return;
+            return HearDrop(As<xcb_selection_notify_event_t>(event), input, report);
         case XCB_CONFIGURE_NOTIFY:
-            return HearConfigure(As<xcb_configure_notify_event_t>(event), *window);
-        case XCB_REPARENT_NOTIFY: {
-            const xcb_window_t parent = As<xcb_reparent_notify_event_t>(event).parent;
-            if (!window->host || parent == window->host)
-                return;
-            if (parent != connection_.Root()) {
-                window->host = parent;
-                return;
-            }
-            // Some hosts put the window back on the desktop before they destroy their own.
-            DropHandle(*window);
-            input.kind = Input::Kind::HostGone;
-            return report(input);
-        }
+            return HearConfigure(As<xcb_configure_notify_event_t>(event), window);
+        case XCB_REPARENT_NOTIFY:
+            return HearParent(As<xcb_reparent_notify_event_t>(event), window, input, report);
         case XCB_DESTROY_NOTIFY:
-            ids_.erase(window->handle);
-            window->handle = XCB_NONE;
-            DropHandle(*window);
-            input.kind = Input::Kind::HostGone;
-            return report(input);
+            ids_.erase(id);
+            window.handle = XCB_NONE;
+            return LoseHost(window, input, report);
     }
 }
 
@@ -234,6 +210,13 @@ void X11Backend::HearFocus(const xcb_generic_event_t& event, Input input, const 
     report(input);
 }
 
+void X11Backend::HearExpose(const xcb_expose_event_t& event, Input input, const Report& report) {
+    input.kind = Input::Kind::Exposed;
+    input.rect = {event.x, event.y, event.x + event.width, event.y + event.height};
+    report(input);
+    AskAgainForFocus();
+}
+
 bool X11Backend::IsFocusOurs() {
     const Reply<xcb_get_input_focus_reply_t> focus(
         xcb_get_input_focus_reply(connection_, xcb_get_input_focus(connection_), nullptr));
@@ -260,6 +243,30 @@ void X11Backend::HearMessage(const xcb_client_message_event_t& event, Input inpu
     }
 }
 
+void X11Backend::HearDrop(const xcb_selection_notify_event_t& event, Input input, const Report& report) {
+    input.kind = Input::Kind::Dropped;
+    input.pointer = dropPoint_;
+    input.origin = Origin(input.window);
+    input.files = drop_.Receive(event);
+    if (!input.files.empty())
+        report(input);
+}
+
+void X11Backend::HearParent(const xcb_reparent_notify_event_t& event, Window& window, Input input,
+                            const Report& report) {
+    if (!window.host || event.parent == window.host)
+        return;
+    if (event.parent == connection_.Root())  // some hosts put it back on the desktop before they destroy their own
+        return LoseHost(window, input, report);
+    window.host = event.parent;
+}
+
+void X11Backend::LoseHost(Window& window, Input input, const Report& report) {
+    DropHandle(window);
+    input.kind = Input::Kind::HostGone;
+    report(input);
+}
+
 void X11Backend::HearConfigure(const xcb_configure_notify_event_t& event, Window& window) {
     const bool isSynthetic = event.response_type & 0x80;
     const bool hasSize = event.width == static_cast<int>(SizeOf(window.rect.Width())) &&
@@ -268,9 +275,12 @@ void X11Backend::HearConfigure(const xcb_configure_notify_event_t& event, Window
     window.checkAt = hasSize && (window.host || hasPlace) ? 0 : std::max(NowMs(), window.placedAt + kSettlingMs);
 }
 
-void X11Backend::HearState(Window& window, Input input, const Report& report) {
-    const std::vector<std::uint32_t> state =
-        connection_.GetProperty(window.handle, connection_.Atom("WM_STATE")).Numbers();
+// The window manager tells in which state it shows the window.
+void X11Backend::HearProperty(const xcb_property_notify_event_t& event, Window& window, Input input,
+                              const Report& report) {
+    if (event.atom != connection_.Atom("WM_STATE"))
+        return;
+    const std::vector<std::uint32_t> state = connection_.GetProperty(window.handle, event.atom).Numbers();
     const bool isMinimised = !state.empty() && state[0] == kIconic;
     if (state.empty() || std::exchange(window.minimised, isMinimised) == isMinimised)
         return;

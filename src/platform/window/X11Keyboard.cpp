@@ -34,6 +34,7 @@ struct ServerKeyboard {
     decltype(&xkb_x11_keymap_new_from_device) makeKeymap = nullptr;
     decltype(&xcb_xkb_per_client_flags) setFlags = nullptr;
     decltype(&xcb_xkb_per_client_flags_reply) getFlagsReply = nullptr;
+    decltype(&xcb_xkb_select_events) selectEvents = nullptr;
 
 private:
     ServerKeyboard() {
@@ -44,6 +45,7 @@ private:
         Find(keymaps, "xkb_x11_keymap_new_from_device", makeKeymap);
         Find(extension, "xcb_xkb_per_client_flags", setFlags);
         Find(extension, "xcb_xkb_per_client_flags_reply", getFlagsReply);
+        Find(extension, "xcb_xkb_select_events", selectEvents);
     }
 
     template <class Function>
@@ -60,6 +62,14 @@ void StopRepeatedReleases(const ServerKeyboard& server, xcb_connection_t* connec
     Reply<xcb_xkb_per_client_flags_reply_t>(server.getFlagsReply(connection, cookie, nullptr));
 }
 
+// Whoever uses the extension hears nothing of a new layout otherwise.
+void AskForChanges(const ServerKeyboard& server, xcb_connection_t* connection) {
+    constexpr std::uint16_t kEvents = XCB_XKB_EVENT_TYPE_NEW_KEYBOARD_NOTIFY | XCB_XKB_EVENT_TYPE_MAP_NOTIFY;
+    constexpr std::uint16_t kParts = XCB_XKB_MAP_PART_KEY_TYPES | XCB_XKB_MAP_PART_KEY_SYMS |
+                                     XCB_XKB_MAP_PART_MODIFIER_MAP | XCB_XKB_MAP_PART_VIRTUAL_MODS;
+    server.selectEvents(connection, XCB_XKB_ID_USE_CORE_KBD, kEvents, 0, kEvents, kParts, kParts, nullptr);
+}
+
 }  // namespace
 
 void X11Keyboard::FreeContext::operator()(xkb_context* context) const { xkb_context_unref(context); }
@@ -70,10 +80,12 @@ void X11Keyboard::FreeCompose::operator()(xkb_compose_state* compose) const { xk
 X11Keyboard::X11Keyboard(xcb_connection_t* connection)
     : connection_(connection), context_(xkb_context_new(XKB_CONTEXT_NO_FLAGS)) {
     const ServerKeyboard& server = ServerKeyboard::Get();
-    if (server.isThere && server.setUp(connection, XKB_X11_MIN_MAJOR_XKB_VERSION, XKB_X11_MIN_MINOR_XKB_VERSION,
-                                       XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, nullptr, nullptr)) {
+    if (server.isThere &&
+        server.setUp(connection, XKB_X11_MIN_MAJOR_XKB_VERSION, XKB_X11_MIN_MINOR_XKB_VERSION,
+                     XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, &changeEvent_, nullptr)) {
         knowsServer_ = true;
         StopRepeatedReleases(server, connection);
+        AskForChanges(server, connection);
     }
     Reload();
 
@@ -82,6 +94,13 @@ X11Keyboard::X11Keyboard(xcb_connection_t* connection)
     if (table)
         compose_.reset(xkb_compose_state_new(table, XKB_COMPOSE_STATE_NO_FLAGS));
     xkb_compose_table_unref(table);
+}
+
+bool X11Keyboard::HearChange(const xcb_generic_event_t& event) {
+    if (EventType(event) != changeEvent_ && EventType(event) != XCB_MAPPING_NOTIFY)
+        return false;
+    Reload();
+    return true;
 }
 
 void X11Keyboard::Reload() {

@@ -17,7 +17,7 @@ class X11Keyboard {
 public:
     explicit X11Keyboard(xcb_connection_t* connection);
 
-    void Reload();  // after the layout has changed
+    bool HearChange(const xcb_generic_event_t& event);  // answers whether it was about the layout
 
     // `state` is the modifier mask of the key event.
     int KeyOf(xcb_keycode_t code, std::uint16_t state);
@@ -37,10 +37,12 @@ private:
         void operator()(xkb_compose_state* compose) const;
     };
 
+    void Reload();
     void Update(std::uint16_t state);
 
     xcb_connection_t* connection_;
-    bool knowsServer_ = false;  // else a plain map serves
+    bool knowsServer_ = false;                       // else a plain map serves
+    std::uint8_t changeEvent_ = XCB_MAPPING_NOTIFY;  // how the server tells of another layout
     std::unique_ptr<xkb_context, FreeContext> context_;
     std::unique_ptr<xkb_keymap, FreeKeymap> keymap_;
     std::unique_ptr<xkb_state, FreeState> state_;
