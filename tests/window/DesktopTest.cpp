@@ -405,6 +405,28 @@ TEST_F(DesktopTest, ALoopThatNothingEndsFailsTheTest) {
                      nullptr, [] { return false; }, [] {}),
                  std::runtime_error);
     EXPECT_GE(desktop.NowMs(), 60'000);
+TEST_F(DesktopTest, PastesTextThatIsOnlyThereInAnOldCode) {
+    struct {
+        const char *type, *bytes;
+        const char16_t* text;
+    } cases[] = {{"STRING",
+                  "Gr\xF6\xDF"
+                  "e",
+                  u"Größe"},
+                 {"TEXT",
+                  "Gr\xC3\xB6\xC3\x9F"
+                  "e",
+                  u"Größe"},
+                 {"UTF8_STRING", "Gr\xC3\xB6\xDF", u"Grö\uFFFD"}};
+    for (const auto& [type, bytes, expected] : cases) {
+        const auto offered = std::as_bytes(std::span(bytes, std::strlen(bytes)));
+        user.OfferClipboard({{"image/png", {}}, {type, {offered.begin(), offered.end()}}});
+        const auto text = desktop.GetClipboard(Desktop::kText16);
+        ASSERT_TRUE(text) << type;
+        EXPECT_EQ(std::u16string(reinterpret_cast<const char16_t*>(text->data())), expected) << type;
+    }
+}
+
 }
 
 }  // namespace native

@@ -535,8 +535,7 @@ std::string InAnotherProcess(const std::function<std::string()>& work) {
 }
 
 std::string Paste(const std::string& type) {
-    std::vector<std::byte> bytes;
-    PasteFromX11(std::vector{type}, bytes);
+    const std::vector<std::byte> bytes = PasteFromX11(std::vector{type}).value_or(ClipboardItem()).bytes;
     return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
 }
 
@@ -562,7 +561,12 @@ TEST(X11ClipboardTest, OtherProgramsPasteAlsoAfterTheWindowHasClosed) {
         EXPECT_NE(InAnotherProcess([] { return Paste("TARGETS"); }), "");
         EXPECT_FALSE(desktop.GetClipboard(desktop.ClipboardFormat("Color")));
     }
-    EXPECT_EQ(Paste("UTF8_STRING"), "") << "gone with the module";
+    EXPECT_EQ(InAnotherProcess([] { return Paste("UTF8_STRING"); }), large + "é") << "also without any desktop";
+    Desktop next(OpenBackend());
+    EXPECT_TRUE(next.GetClipboard(Desktop::kText16));
+    next.SetClipboard(next.ClipboardFormat("Color"), std::as_bytes(std::span("red", 3)));
+    EXPECT_EQ(Paste("UTF8_STRING"), "");
+    EXPECT_EQ(Paste("Color"), "red");
 }
 
 TEST(X11ClipboardTest, WithoutADisplayThereIsNoWindow) {

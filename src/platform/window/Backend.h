@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -98,8 +99,8 @@ public:
     virtual std::vector<Screen> Screens() = 0;  // the main one first
 
     virtual void OfferClipboard(std::vector<ClipboardItem> items) = 0;
-    // The bytes of the first of these types that the clipboard has; false when it has none.
-    virtual bool RequestClipboard(std::span<const std::string> types, std::vector<std::byte>& bytes) = 0;
+    // The first of these types that the clipboard has.
+    virtual std::optional<ClipboardItem> RequestClipboard(std::span<const std::string> types) = 0;
 
     virtual void Flush() {}                       // makes sure that all of the above happens without another call
     virtual void Read(const Report& report) = 0;  // hands over all input that has arrived; never waits

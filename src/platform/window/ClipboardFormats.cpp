@@ -2,13 +2,14 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 namespace native {
 
 namespace {
 
 constexpr int kFirstNamed = 0xC000;
-constexpr char32_t kDamaged = 0xFFFD;
+constexpr char16_t kDamaged = 0xFFFD;
 
 template <typename Text>
 std::vector<std::byte> WithFinalZero(const Text& text) {
@@ -29,6 +30,16 @@ std::string ToLatin1(std::u16string_view text) {
     return bytes;
 }
 
+// Nobody tells in which code the old types are written: it is Latin-1, unless it reads as UTF-8.
+std::u16string FromText(const std::string& type, std::string_view text) {
+    const std::u16string units = FromUtf8(text);
+    const bool isOld = type == "STRING" || type == "TEXT" || type == "text/plain";
+    if (!isOld || units.find(kDamaged) == units.npos)
+        return units;
+    const auto* bytes = reinterpret_cast<const unsigned char*>(text.data());
+    return {bytes, bytes + text.size()};
+}
+
 }  // namespace
 
 int ClipboardFormats::Number(const std::string& name) {
@@ -41,7 +52,7 @@ std::vector<ClipboardItem> ClipboardFormats::ToItems(int format, std::span<const
         std::u16string text(bytes.size() / 2, 0);
         std::ranges::copy(bytes.first(text.size() * 2), std::as_writable_bytes(std::span(text)).begin());
         text.resize(std::min(text.size(), text.find(u'\0')));
-        for (const std::string& type : TypesOf(format))
+        for (const char* type : {"UTF8_STRING", "text/plain;charset=utf-8"})
             items.push_back({type, Bytes(ToUtf8(text))});
         items.push_back({"STRING", Bytes(ToLatin1(text))});  // old programs ask for nothing else
     } else if (format == kText8) {
@@ -56,22 +67,22 @@ std::vector<ClipboardItem> ClipboardFormats::ToItems(int format, std::span<const
 
 std::vector<std::string> ClipboardFormats::TypesOf(int format) const {
     if (format == kText16)
-        return {"UTF8_STRING", "text/plain;charset=utf-8"};
+        return {"UTF8_STRING", "text/plain;charset=utf-8", "STRING", "TEXT", "text/plain"};
     if (format == kText8)
-        return {"STRING", "text/plain"};
+        return {"STRING", "TEXT", "text/plain"};
     for (const auto& [name, number] : names_)
         if (number == format)
             return {name};
     return {};
 }
 
-std::vector<std::byte> ClipboardFormats::FromOutside(int format, std::vector<std::byte> bytes) const {
-    const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+std::vector<std::byte> ClipboardFormats::FromOutside(int format, ClipboardItem item) const {
+    const std::string_view text(reinterpret_cast<const char*>(item.bytes.data()), item.bytes.size());
     if (format == kText16)
-        return WithFinalZero(FromUtf8(text));
+        return WithFinalZero(FromText(item.type, text));
     if (format == kText8)
         return WithFinalZero(std::string(text));
-    return bytes;
+    return std::move(item.bytes);
 }
 
 std::string ToUtf8(std::u16string_view text) {

@@ -17,8 +17,8 @@ public:
 
     int Number(const std::string& name);  // the same name gives the same number
     std::vector<ClipboardItem> ToItems(int format, std::span<const std::byte> bytes) const;
-    std::vector<std::string> TypesOf(int format) const;  // the best one first
-    std::vector<std::byte> FromOutside(int format, std::vector<std::byte> bytes) const;
+    std::vector<std::string> TypesOf(int format) const;  // in which it may come, the best one first
+    std::vector<std::byte> FromOutside(int format, ClipboardItem item) const;
 
 private:
     std::map<std::string, int> names_;

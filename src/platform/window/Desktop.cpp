@@ -342,8 +342,8 @@ void Desktop::SetClipboard(int format, std::span<const std::byte> bytes) {
 }
 
 std::optional<std::vector<std::byte>> Desktop::GetClipboard(int format) {
-    std::vector<std::byte> bytes;
-    if (!backend_->RequestClipboard(formats_.TypesOf(format), bytes))
+    std::optional<ClipboardItem> item = backend_->RequestClipboard(formats_.TypesOf(format));
+    if (!item)
         return {};
     return formats_.FromOutside(format, std::move(bytes));
 }

@@ -281,14 +281,12 @@ std::vector<Screen> MemoryBackend::Screens() { return screens_; }
 
 void MemoryBackend::OfferClipboard(std::vector<ClipboardItem> items) { clipboard_ = std::move(items); }
 
-bool MemoryBackend::RequestClipboard(std::span<const std::string> types, std::vector<std::byte>& bytes) {
+std::optional<ClipboardItem> MemoryBackend::RequestClipboard(std::span<const std::string> types) {
     for (const std::string& type : types)
         for (const ClipboardItem& item : clipboard_)
-            if (item.type == type) {
-                bytes = item.bytes;
-                return true;
-            }
-    return false;
+            if (item.type == type)
+                return item;
+    return {};
 }
 
 void MemoryBackend::Read(const Report& report) {

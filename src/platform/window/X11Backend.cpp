@@ -76,7 +76,11 @@ X11Backend::X11Backend() : keyboard_(connection_), drop_(connection_), wakeUp_(e
     }
 }
 
-X11Backend::~X11Backend() { close(wakeUp_); }
+X11Backend::~X11Backend() {
+    close(wakeUp_);
+    if (clipboard_)
+        X11ClipboardOwner::LeaveAlone(std::move(clipboard_));
+}
 
 xcb_window_t X11Backend::Handle(WindowId window) const { return windows_.at(window).handle; }
 
@@ -570,8 +574,8 @@ void X11Backend::OfferClipboard(std::vector<ClipboardItem> items) {
     clipboard_->Offer(std::move(items));
 }
 
-bool X11Backend::RequestClipboard(std::span<const std::string> types, std::vector<std::byte>& bytes) {
-    return PasteFromX11(types, bytes);
+std::optional<ClipboardItem> X11Backend::RequestClipboard(std::span<const std::string> types) {
+    return PasteFromX11(types);
 }
 
 }  // namespace native

@@ -47,7 +47,7 @@ public:
     void DrawLines(WindowId window, std::span<const std::string> lines, Point first, int lineHeight) override;
     std::vector<Screen> Screens() override;
     void OfferClipboard(std::vector<ClipboardItem> items) override;
-    bool RequestClipboard(std::span<const std::string> types, std::vector<std::byte>& bytes) override;
+    std::optional<ClipboardItem> RequestClipboard(std::span<const std::string> types) override;
     void Flush() override { xcb_flush(connection_); }
     void Read(const Report& report) override;
     void Wait(std::int64_t milliseconds) override;

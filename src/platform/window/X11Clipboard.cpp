@@ -1,5 +1,7 @@
 #include "platform/window/X11Clipboard.h"
 
+#include <dlfcn.h>
+#include <link.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <unistd.h>
@@ -23,13 +25,23 @@ xcb_window_t MakeHiddenWindow(X11Connection& connection) {
     return window;
 }
 
+// Answers false when the host may take this code away from under a thread. A program stays anyway.
+bool KeepLibraryLoaded() {
+    static const int here = 0;
+    Dl_info file{};
+    link_map* library = nullptr;
+    if (!dladdr1(&here, &file, reinterpret_cast<void**>(&library), RTLD_DL_LINKMAP) || !library)
+        return false;
+    return !*library->l_name || dlopen(library->l_name, RTLD_LAZY | RTLD_NOLOAD);
+}
+
 }  // namespace
 
 X11ClipboardOwner::X11ClipboardOwner()
     : window_(MakeHiddenWindow(connection_)), wakeUp_(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)) {
     for (const char* name : {"CLIPBOARD", "TARGETS", "INCR", "ATOM"})
         connection_.Atom(name);
-    thread_ = std::thread([this] { Serve(); });
+    thread_ = std::thread([this] { Run(); });
 }
 
 X11ClipboardOwner::~X11ClipboardOwner() {
@@ -38,8 +50,19 @@ X11ClipboardOwner::~X11ClipboardOwner() {
         ends_ = true;
     }
     eventfd_write(wakeUp_, 1);
-    thread_.join();
+    if (thread_.joinable())
+        thread_.join();
     close(wakeUp_);
+}
+
+void X11ClipboardOwner::LeaveAlone(std::unique_ptr<X11ClipboardOwner> owner) {
+    std::lock_guard lock(owner->lock_);
+    if (!owner->OwnsClipboard() || !KeepLibraryLoaded())
+        return;
+    owner->isAlone_ = true;
+    owner->thread_.detach();
+    eventfd_write(owner->wakeUp_, 1);  // as in Offer
+    owner.release();
 }
 
 void X11ClipboardOwner::Offer(std::vector<ClipboardItem> items) {
@@ -58,6 +81,15 @@ bool X11ClipboardOwner::OwnsClipboard() {
     const auto cookie = xcb_get_selection_owner(connection_, connection_.Atom("CLIPBOARD"));
     const Reply<xcb_get_selection_owner_reply_t> reply(xcb_get_selection_owner_reply(connection_, cookie, nullptr));
     return reply && reply->owner == window_;
+}
+
+void X11ClipboardOwner::Run() {
+    Serve();
+    std::unique_lock lock(lock_);
+    const bool isAlone = isAlone_;
+    lock.unlock();
+    if (isAlone)
+        delete this;
 }
 
 void X11ClipboardOwner::Serve() {
@@ -88,6 +120,8 @@ void X11ClipboardOwner::Serve() {
                 }
             }
             xcb_flush(connection_);
+            if (isAlone_ && !items_ && transfers_.empty())
+                return;
         }
         poll(inputs, 2, -1);
         eventfd_t count;
@@ -149,7 +183,7 @@ void X11ClipboardOwner::Continue(const xcb_property_notify_event_t& event) {
         transfers_.erase(transfer);
 }
 
-bool PasteFromX11(std::span<const std::string> types, std::vector<std::byte>& bytes) {
+std::optional<ClipboardItem> PasteFromX11(std::span<const std::string> types) {
     X11Connection connection;
     const xcb_window_t window = MakeHiddenWindow(connection);
     const xcb_atom_t clipboard = connection.Atom("CLIPBOARD"), property = connection.Atom("QUELLFORM_PASTE");
@@ -169,25 +203,22 @@ bool PasteFromX11(std::span<const std::string> types, std::vector<std::byte>& by
         xcb_convert_selection(connection, window, clipboard, connection.Atom(type), property, XCB_CURRENT_TIME);
         const auto answer = wait(XCB_SELECTION_NOTIFY, [](const void*) { return true; });
         if (!answer)
-            return false;
+            return {};
         if (!reinterpret_cast<const xcb_selection_notify_event_t*>(answer.get())->property)
             continue;
         X11Connection::Property content = connection.GetProperty(window, property, true);
-        if (content.type != connection.Atom("INCR")) {
-            bytes = std::move(content.bytes);
-            return true;
-        }
+        if (content.type != connection.Atom("INCR"))
+            return ClipboardItem{type, std::move(content.bytes)};
         std::vector<std::byte> pieces;
         do {
             if (!wait(XCB_PROPERTY_NOTIFY, isNewPiece))
-                return false;
+                return {};
             content = connection.GetProperty(window, property, true);
             pieces.insert(pieces.end(), content.bytes.begin(), content.bytes.end());
         } while (!content.bytes.empty());
-        bytes = std::move(pieces);
-        return true;
+        return ClipboardItem{type, std::move(pieces)};
     }
-    return false;
+    return {};
 }
 
 }  // namespace native

@@ -3,6 +3,7 @@
 #include <list>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <span>
 #include <string>
 #include <thread>
@@ -22,6 +23,10 @@ public:
 
     void Offer(std::vector<ClipboardItem> items);  // throws std::runtime_error when another program won't let go
 
+    // For the end of the last window: what was copied can be pasted until somebody copies something else, also when the
+    // host puts the library away meanwhile.
+    static void LeaveAlone(std::unique_ptr<X11ClipboardOwner> owner);
+
 private:
     using Items = std::shared_ptr<const std::vector<ClipboardItem>>;
 
@@ -33,6 +38,7 @@ private:
     };
 
     bool OwnsClipboard();
+    void Run();
     void Serve();
     void Answer(const xcb_selection_request_event_t& request);
     bool Deliver(const xcb_selection_request_event_t& request, xcb_atom_t property);
@@ -43,12 +49,13 @@ private:
     int wakeUp_;       // an event descriptor
     std::mutex lock_;  // for all that follows
     bool ends_ = false;
+    bool isAlone_ = false;  // belongs to its thread
     Items items_;
     std::list<Transfer> transfers_;
     std::thread thread_;
 };
 
-// Fetches the first of these types from whoever owns the clipboard; false when there is none.
-bool PasteFromX11(std::span<const std::string> types, std::vector<std::byte>& bytes);
+// Fetches the first of these types that the clipboard has, from whoever owns it.
+std::optional<ClipboardItem> PasteFromX11(std::span<const std::string> types);
 
 }  // namespace native
