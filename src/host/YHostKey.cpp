@@ -57,9 +57,22 @@ int GetKeyOf(char16_t character) {
     return isKey ? character : 0;
 }
 
+// What a key writes; 0: nothing, then its number counts. Hosts tell the number pad in three ways: by the character, by
+// the number of the key, or by that of the desktop, which stands in place of the character.
+char16_t GetWritten(int hostKey, char16_t character) {
+    constexpr int kPadDigits = 24, kPadSigns = 34, kPadEnd = 40;
+    constexpr char16_t kDesktopKeys = 0xFE00, kDesktopPad = 0xFF80;
+    if (!character && hostKey >= kPadDigits && hostKey < kPadEnd)
+        return static_cast<char16_t>(hostKey < kPadSigns ? u'0' + hostKey - kPadDigits : u'*' + hostKey - kPadSigns);
+    if (character >= kDesktopPad + u'*' && character <= kDesktopPad + u'9')
+        return character - kDesktopPad;
+    return character < u' ' || character >= kDesktopKeys ? 0 : character;
+}
+
 }  // namespace
 
 bool YSendHostKey(YAudioPluginEditor& editor, bool isDown, int hostKey, char16_t character) {
+    character = GetWritten(hostKey, character);
     const bool isKnown = hostKey >= 0 && hostKey < static_cast<int>(std::size(kKeys));
     const int key = character || !isKnown ? 0 : kKeys[hostKey];
     if (key == native::kSpace)
