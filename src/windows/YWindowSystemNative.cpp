@@ -246,8 +246,10 @@ int YWindowSystemNative::ProcessPendingMessages() {
                             message.kind == native::Kind::Wake;
         madeInARow = isMade ? madeInARow + 1 : 0;
         desktop_->Dispatch(message);
+        windows_->ProcessPending();  // a click may open a dialog, which the next one must find
     }
-    windows_->ProcessPending();
+    if (count == 0)
+        windows_->ProcessPending();
     return count;
 }
 
