@@ -101,6 +101,9 @@ std::intptr_t YWindowSystemNative::Handle(native::Message& message) {
 std::intptr_t YWindowSystemNative::HandleKey(YControl& window, const native::Message& message) {
     if (!keyboardEnabled_)
         return 1;  // nobody else gets it either
+    const bool isAskedForHelp = !window.GetWindowRecord().isActive;
+    if (isAskedForHelp && window.IsBlocked())
+        return 0;
     const Kind kind = message.kind == native::Kind::KeyDown ? Kind::KeyDown
                       : message.kind == native::Kind::KeyUp ? Kind::KeyUp
                                                             : Kind::Character;
@@ -137,7 +140,8 @@ std::intptr_t YWindowSystemNative::HandleMouse(YControl& window, const native::M
     return window.SendSystemEvent(event.AsPress());
 }
 
-// An inactive window only hears presses, which make it active, unless it wants more.
+// An inactive window only hears presses, which make it active, unless it wants more. In a host it also serves the wheel
+// and the pointer above it, and leaves the keys where they are.
 bool YWindowSystemNative::TakesMouse(YControl& window, const YSystemEvent& event) {
     if (!mouseEnabled_)
         return false;
@@ -151,6 +155,8 @@ bool YWindowSystemNative::TakesMouse(YControl& window, const YSystemEvent& event
     }
     if (window.GetWindowRecord().isActive || window.FindDeepestChildAt(event.point).options.hasPopupOpen)
         return true;
+    if (!isPressed && window.GetWindowRecord().isEmbedded)
+        return event.kind == Kind::MouseMove || event.kind == Kind::MouseWheel;
     if (!isPressed && !window.GetWindowOptions().hearsMouseInactive)
         return false;
     window.ActivateWindow();

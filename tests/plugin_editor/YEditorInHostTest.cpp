@@ -171,6 +171,75 @@ TEST_F(EditorInHostTest, ClosesUnderAQuestion) {
     EXPECT_TRUE(windows.GetWindows().empty());
 }
 
+// While the host was busy, an impatient user has clicked twice.
+TEST_F(EditorInHostTest, ClicksThatWaitedOpenOneDialog) {
+    Open();
+    int questions = 0;
+    KnobEditor::onClick = [&] {
+        TestWindow question(&Window());
+        questions++;
+        question.ShowModal();
+    };
+    PressKnob();
+    user.Release();
+    user.Advance(700);
+    PressKnob();
+    user.Release();
+    Tick();
+    Tick();
+    EXPECT_EQ(questions, 1);
+}
+
+TEST_F(EditorInHostTest, EndsAQuestionThatWentWithTheWindowOfTheHost) {
+    Open();
+    TestWindow* shown = nullptr;
+    KnobEditor::onClick = [&] {
+        TestWindow question(&Window());
+        shown = &question;
+        question.ShowModal();
+        shown = nullptr;
+    };
+    PressKnob();
+    user.Release();
+    Tick();
+    ASSERT_TRUE(shown && shown->IsWindowVisible());
+    for (const bool isVisible : {false, true, false}) {
+        user.ShowHost(place, isVisible);
+        Tick();
+        EXPECT_EQ(shown->IsWindowVisible(), isVisible);
+        EXPECT_TRUE(Window().IsBlocked());
+    }
+    Editor().Detach();
+    EXPECT_FALSE(shown);
+}
+
+TEST_F(EditorInHostTest, ServesThePointerWithoutTakingTheKeys) {
+    Open();
+    int wheels = 0;
+    struct Wheel : YButton {
+        using YButton::YButton;
+        bool ProcessSystemEvent(const YSystemEvent& event) override {
+            *steps += event.kind == YSystemEvent::Kind::MouseWheel;
+            return YButton::ProcessSystemEvent(event);
+        }
+        int* steps = nullptr;
+    };
+    auto& wheel = Window().AddChild<Wheel>(u"Wheel", YContentDataRef::FromText(u"Wheel"));
+    wheel.steps = &wheels;
+    wheel.SetPosition({100, 50});
+    wheel.SetSize({60, 20});
+    const YPoint corner = wheel.GetScreenOrigin();
+    user.MoveTo({corner.x + 3, corner.y + 3});
+    user.Turn(120);
+    Tick();
+    EXPECT_EQ(wheels, 1);
+    EXPECT_TRUE(wheel.IsHovered());
+    EXPECT_FALSE(system.GetActiveWindow());
+    user.Press();
+    Tick();
+    EXPECT_EQ(system.GetActiveWindow(), &Window());
+}
+
 TEST_F(EditorInHostTest, GivesKeysBackThatItHasNoUseFor) {
     Open();
     bool isOver = false;

@@ -254,6 +254,14 @@ TEST_F(DesktopTest, KeysThatNobodyWantsGoToTheHost) {
     user.Key('1');
     EXPECT_THAT(PumpAndTake(), ElementsAre("A move 10,10")) << "without focus every key is the host's";
     EXPECT_THAT(user.KeysOfHost(), ElementsAre('1', '1'));
+    onMessage = [](Message& message) { return message.x == 10; };
+    user.Key(kF1);
+    EXPECT_THAT(PumpAndTake(), ElementsAre("A down 112", "A up 112")) << "but for help on what is under the pointer";
+    EXPECT_THAT(user.KeysOfHost(), ElementsAre('1', '1'));
+    user.MoveTo({620, 310});
+    user.Key(kF1);
+    PumpAndTake();
+    EXPECT_THAT(user.KeysOfHost(), ElementsAre('1', '1', kF1, kF1)) << "where there is none";
 
     desktop.Activate(a);
     onMessage = [](Message& message) { return message.character == 'x' || message.key == kLeft; };
@@ -263,7 +271,7 @@ TEST_F(DesktopTest, KeysThatNobodyWantsGoToTheHost) {
     user.Key(kHome);
     EXPECT_THAT(PumpAndTake(), ElementsAre("A down 88", "A char x", "A up 88", "A down 89", "A char y", "A up 89",
                                            "A down 37", "A up 37", "A down 36", "A up 36"));
-    EXPECT_THAT(user.KeysOfHost(), ElementsAre('1', '1', 'Y', 'Y', kHome, kHome));
+    EXPECT_THAT(user.KeysOfHost(), ElementsAre('1', '1', kF1, kF1, 'Y', 'Y', kHome, kHome));
 }
 
 TEST_F(DesktopTest, TimersKeepTheirPaceAndNeverPileUp) {
@@ -339,6 +347,34 @@ TEST_F(DesktopTest, LivesOnWhenTheHostDestroysItsWindow) {
     EXPECT_TRUE(desktop.IsVisible(a));
 }
 
+TEST_F(DesktopTest, WindowsOfAnEditorComeAndGoWithItsHost) {
+    const std::uintptr_t host = user.MakeHostWindow({600, 300, 1000, 700});
+    desktop.Attach(a, host);
+    desktop.Show(a, ShowAs::Normal);
+    const WindowId presets = desktop.Create(nullptr, "Presets", {0, 0, 100, 100}, a);
+    const WindowId question = desktop.Create(nullptr, "Question", {0, 200, 100, 300}, presets);
+    const auto isSeen = [&](WindowId window) {
+        user.MoveTo({10, window == presets ? 10 : window == question ? 210 : 510});
+        const std::vector<std::string> moves = PumpAndTake();
+        return desktop.IsVisible(window) && !moves.empty();
+    };
+    desktop.Show(presets, ShowAs::Normal);
+    desktop.Activate(presets);
+    user.ShowHost(host, false);
+    desktop.FollowHost(a);
+    desktop.Show(question, ShowAs::Normal);
+    desktop.Activate(question);
+    EXPECT_FALSE(isSeen(presets));
+    EXPECT_FALSE(isSeen(question)) << "opened while nobody sees the editor";
+    EXPECT_EQ(desktop.FocusWindow(), 0u);
+    EXPECT_TRUE(desktop.IsVisible(b)) << "which belongs to nobody";
+    desktop.FollowHost(a);
+    user.ShowHost(host, true);
+    desktop.FollowHost(a);
+    EXPECT_TRUE(isSeen(presets));
+    EXPECT_TRUE(isSeen(question));
+}
+
 TEST_F(DesktopTest, ShowsWhatIsPresented) {
     const std::vector<std::uint32_t> pixels(300 * 200, 0xFF336699);
     desktop.Present(a, pixels.data(), 300, {-5, 10, 20, 1000});
@@ -367,6 +403,28 @@ TEST_F(DesktopTest, CopiesTextAndNamedData) {
     EXPECT_EQ(desktop.GetClipboard(color)->size(), 4u);
     EXPECT_FALSE(desktop.GetClipboard(other));
     EXPECT_FALSE(desktop.GetClipboard(Desktop::kText16)) << "new content replaces all of the old";
+}
+
+TEST_F(DesktopTest, PastesTextThatIsOnlyThereInAnOldCode) {
+    struct {
+        const char *type, *bytes;
+        const char16_t* text;
+    } cases[] = {{"STRING",
+                  "Gr\xF6\xDF"
+                  "e",
+                  u"Größe"},
+                 {"TEXT",
+                  "Gr\xC3\xB6\xC3\x9F"
+                  "e",
+                  u"Größe"},
+                 {"UTF8_STRING", "Gr\xC3\xB6\xDF", u"Grö\uFFFD"}};
+    for (const auto& [type, bytes, expected] : cases) {
+        const auto offered = std::as_bytes(std::span(bytes, std::strlen(bytes)));
+        user.OfferClipboard({{"image/png", {}}, {type, {offered.begin(), offered.end()}}});
+        const auto text = desktop.GetClipboard(Desktop::kText16);
+        ASSERT_TRUE(text) << type;
+        EXPECT_EQ(std::u16string(reinterpret_cast<const char16_t*>(text->data())), expected) << type;
+    }
 }
 
 TEST_F(DesktopTest, ReadsDamagedTextAsFarAsItGoes) {
@@ -405,28 +463,6 @@ TEST_F(DesktopTest, ALoopThatNothingEndsFailsTheTest) {
                      nullptr, [] { return false; }, [] {}),
                  std::runtime_error);
     EXPECT_GE(desktop.NowMs(), 60'000);
-TEST_F(DesktopTest, PastesTextThatIsOnlyThereInAnOldCode) {
-    struct {
-        const char *type, *bytes;
-        const char16_t* text;
-    } cases[] = {{"STRING",
-                  "Gr\xF6\xDF"
-                  "e",
-                  u"Größe"},
-                 {"TEXT",
-                  "Gr\xC3\xB6\xC3\x9F"
-                  "e",
-                  u"Größe"},
-                 {"UTF8_STRING", "Gr\xC3\xB6\xDF", u"Grö\uFFFD"}};
-    for (const auto& [type, bytes, expected] : cases) {
-        const auto offered = std::as_bytes(std::span(bytes, std::strlen(bytes)));
-        user.OfferClipboard({{"image/png", {}}, {type, {offered.begin(), offered.end()}}});
-        const auto text = desktop.GetClipboard(Desktop::kText16);
-        ASSERT_TRUE(text) << type;
-        EXPECT_EQ(std::u16string(reinterpret_cast<const char16_t*>(text->data())), expected) << type;
-    }
-}
-
 }
 
 }  // namespace native

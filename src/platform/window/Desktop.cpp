@@ -42,7 +42,7 @@ WindowId Desktop::Create(void* tag, const std::string& title, Rect rect, WindowI
     rect = Limited(rect);
     const WindowId window = ++lastWindow_;
     backend_->CreateWindow(window, title, rect, owner);
-    windows_[window] = {.tag = tag, .rect = rect};
+    windows_[window] = {.tag = tag, .rect = rect, .owner = owner};
     return window;
 }
 
@@ -90,11 +90,48 @@ void Desktop::Attach(WindowId window, std::uintptr_t host) {
     backend_->Reparent(window, host, rect);
     found->host = host;
     found->rect = rect;
+    found->isHostHidden = host && !backend_->IsHostVisible(window);
 }
 
 bool Desktop::IsAttached(WindowId window) const {
     const Window* found = Find(window);
     return found && found->host;
+}
+
+void Desktop::FollowHost(WindowId window) {
+    Window* editor = Find(window);
+    if (!editor || !editor->host)
+        return;
+    const bool isHidden = !backend_->IsHostVisible(window);
+    if (std::exchange(editor->isHostHidden, isHidden) == isHidden)
+        return;
+    std::vector<WindowId> open;
+    for (const auto& [id, other] : windows_)
+        if (other.visible && FindEditor(other) == editor)
+            open.push_back(id);
+    for (const WindowId id : open) {
+        const Window& other = *Find(id);
+        backend_->Map(id, isHidden          ? ShowAs::Hidden
+                          : other.popup     ? ShowAs::Popup
+                          : other.minimised ? ShowAs::Minimised
+                                            : ShowAs::Normal);
+        Invalidate(id);
+    }
+    UpdateGrab();
+    if (isHidden && std::ranges::count(open, capture_))
+        ReleaseCapture();
+    if (isHidden && std::ranges::count(open, focus_))
+        MoveFocus(0);  // which closes menus
+}
+
+const Desktop::Window* Desktop::FindEditor(const Window& window) const {
+    const Window* owner = Find(window.owner);
+    return owner && owner->owner ? FindEditor(*owner) : owner;
+}
+
+bool Desktop::IsAway(const Window& window) const {
+    const Window* editor = FindEditor(window);
+    return editor && editor->isHostHidden;
 }
 
 void Desktop::SetRect(WindowId window, Rect rect) {
@@ -146,7 +183,8 @@ void Desktop::Show(WindowId window, ShowAs how) {
     found->visible = true;
     found->minimised = how == ShowAs::Minimised;
     found->popup = how == ShowAs::Popup;
-    backend_->Map(window, how);
+    if (!IsAway(*found))
+        backend_->Map(window, how);
     if (found->minimised) {
         DropPointerAndFocus(window);
     } else if (appears) {
@@ -163,7 +201,7 @@ void Desktop::DropPointerAndFocus(WindowId window) {
 
 bool Desktop::IsVisible(WindowId window) const {
     const Window* found = Find(window);
-    return found && found->visible && (!found->host || backend_->IsHostVisible(window));
+    return found && found->visible && (found->host ? backend_->IsHostVisible(window) : !IsAway(*found));
 }
 
 bool Desktop::IsMinimised(WindowId window) const {
@@ -194,7 +232,7 @@ void Desktop::AcceptFiles(WindowId window, bool accept) {
 void Desktop::Activate(WindowId window) {
     CheckThread();
     const Window* found = Find(window);
-    if (!found)
+    if (!found || IsAway(*found))
         return;
     if (!found->host)
         backend_->Raise(window);
@@ -224,8 +262,7 @@ void Desktop::LeaveFocus(WindowId window) {
     if (focus_ != window)
         return;
     const auto next = std::find_if(focusOrder_.rbegin(), focusOrder_.rend(), [this](WindowId candidate) {
-        const Window* found = Find(candidate);
-        return found && found->visible && !found->minimised;
+        return IsVisible(candidate) && !IsMinimised(candidate);
     });
     if (next == focusOrder_.rend())
         return MoveFocus(0);
@@ -239,7 +276,7 @@ void Desktop::LeaveFocus(WindowId window) {
 void Desktop::UpdateGrab() {
     WindowId popup = 0;
     for (const auto& [id, window] : windows_)
-        if (window.popup)
+        if (window.popup && !IsAway(window))
             popup = id;
     if (std::exchange(grab_, popup) != popup)
         backend_->Grab(popup);
@@ -345,7 +382,7 @@ std::optional<std::vector<std::byte>> Desktop::GetClipboard(int format) {
     std::optional<ClipboardItem> item = backend_->RequestClipboard(formats_.TypesOf(format));
     if (!item)
         return {};
-    return formats_.FromOutside(format, std::move(bytes));
+    return formats_.FromOutside(format, std::move(*item));
 }
 
 Desktop::Window* Desktop::Find(WindowId window) {

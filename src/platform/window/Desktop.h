@@ -42,6 +42,9 @@ public:
     // Puts the window into a window of the host, at 0, 0; host 0 sets it free again, hidden.
     void Attach(WindowId window, std::uintptr_t host);
     bool IsAttached(WindowId window) const;  // false also after the host has destroyed its own window
+    // Hosts hide their window, with ours in it, and tell nobody. Then the windows that belong to ours leave the screen,
+    // too, and come back with it; for the library they are open all the time. Called in every turn.
+    void FollowHost(WindowId window);
 
     void SetRect(WindowId window, Rect rect);  // on the screen; of a hosted window only the size counts
     Rect GetRect(WindowId window);             // on the screen, also of a hosted window
@@ -129,7 +132,9 @@ private:
         void* tag = nullptr;
         Rect rect;     // on the screen; of a hosted window only the size holds
         Rect invalid;  // in its own coordinates
+        WindowId owner = 0;
         std::uintptr_t host = 0;
+        bool isHostHidden = false;  // when the desktop looked last
         bool visible = false;
         bool minimised = false;
         bool popup = false;
@@ -149,6 +154,8 @@ private:
     void Send(Message message);
     void CheckThread() const;
 
+    const Window* FindEditor(const Window& window) const;  // to which it belongs; null for one without an owner
+    bool IsAway(const Window& window) const;               // because the host has hidden that one
     void TakeRect(WindowId window, Rect rect);
     void MoveFocus(WindowId winner);
     void LeaveFocus(WindowId window);  // to the window that had it before

@@ -3,6 +3,8 @@
 #include <cstdlib>
 #include <utility>
 
+#include "platform/window/Keys.h"
+
 namespace native {
 
 namespace {
@@ -176,19 +178,19 @@ WindowId Desktop::FindFirstClick(const Input& input, WindowId window) {
 }
 
 // Keys belong to the host while none of our windows has the focus, also those that arrive because the pointer stands
-// over an editor.
+// over an editor. There, only help is asked first.
 bool Desktop::TranslateKey(Input& input, Message& message) {
     const bool isPress = input.kind == Input::Kind::KeyPress;
-    if (!focus_) {
+    if (!focus_ && input.key != kF1) {
         if (input.press)
             backend_->PassKeyToHost(input.window, input.press);
         return false;
     }
-    message.window = focus_;
+    message.window = focus_ ? focus_ : input.window;
     message.kind = isPress ? Kind::KeyDown : Kind::KeyUp;
     message.key = input.key;
     message.press = input.press;
-    const Point pointer = ToWindow(focus_, input.pointer);
+    const Point pointer = ToWindow(message.window, input.pointer);
     message.x = pointer.x;
     message.y = pointer.y;
     for (char16_t unit : input.text) {

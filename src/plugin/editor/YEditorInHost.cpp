@@ -129,6 +129,7 @@ void YEditorInHost::RunTurn() {
     GetSystem().RunTurn();
     const native::HostCall call(GetDesktop());
     window_->UpdateEdits();
+    GetDesktop().FollowHost(GetSystem().GetNativeWindow(*window_));
 }
 
 int YEditorInHost::GetEventDescriptor() { return GetDesktop().Descriptor(); }
