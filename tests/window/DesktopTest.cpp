@@ -409,14 +409,8 @@ TEST_F(DesktopTest, PastesTextThatIsOnlyThereInAnOldCode) {
     struct {
         const char *type, *bytes;
         const char16_t* text;
-    } cases[] = {{"STRING",
-                  "Gr\xF6\xDF"
-                  "e",
-                  u"Größe"},
-                 {"TEXT",
-                  "Gr\xC3\xB6\xC3\x9F"
-                  "e",
-                  u"Größe"},
+    } cases[] = {{"STRING", "S\xFC\xDF", u"Süß"},
+                 {"TEXT", "S\xC3\xBC\xC3\x9F", u"Süß"},
                  {"UTF8_STRING", "Gr\xC3\xB6\xDF", u"Grö\uFFFD"}};
     for (const auto& [type, bytes, expected] : cases) {
         const auto offered = std::as_bytes(std::span(bytes, std::strlen(bytes)));

@@ -244,7 +244,7 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
             xcb_get_input_focus_reply(other.connection, xcb_get_input_focus(other.connection), nullptr));
         return focus->focus == handle;
     };
-    constexpr int kSpaceCode = 65, kDownCode = 116;
+    constexpr int kSpaceCode = 65, kDownCode = 116, kF1Code = 67;
     ASSERT_TRUE(PumpUntil([&] { return desktop.IsVisible(window); }));
     const Point middle = desktop.ToScreen(window, {150, 100});
     other.MoveTo(middle.x, middle.y);
@@ -257,6 +257,10 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
     other.KeyUp(kSpaceCode);
     EXPECT_TRUE(PumpUntil([&] { return hostHas(1); })) << "it has the focus, though the pointer is over the editor";
     EXPECT_EQ(ours, 0);
+    other.KeyDown(kF1Code);
+    other.KeyUp(kF1Code);
+    EXPECT_TRUE(PumpUntil([&] { return hostHas(2); }));
+    EXPECT_EQ(std::exchange(ours, 0), 1) << "the editor was asked for help, and had none";
 
     desktop.Activate(window);
     ASSERT_TRUE(PumpUntil([&] { return hasFocus(x11.Handle(window)); }));
@@ -264,9 +268,9 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
         other.KeyDown(code);
         other.KeyUp(code);
     }
-    EXPECT_TRUE(PumpUntil([&] { return hostHas(2); }));
+    EXPECT_TRUE(PumpUntil([&] { return hostHas(3); }));
     EXPECT_EQ(ours, 2);
-    EXPECT_THAT(codes, ElementsAre(kSpaceCode, kSpaceCode)) << "without the one that the editor used";
+    EXPECT_THAT(codes, ElementsAre(kSpaceCode, kF1Code, kSpaceCode)) << "without the one that the editor used";
 }
 
 TEST_P(X11Test, APressElsewhereClosesAPopup) {
