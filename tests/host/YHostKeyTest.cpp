@@ -47,7 +47,7 @@ TEST(HostKey, IsUnderstoodHoweverAHostTellsIt) {
     for (const auto& [hostKey, character, key, written] : cases) {
         ListeningEditor editor;
         const bool isUsed = YSendHostKey(editor, true, hostKey, character);
-        EXPECT_EQ(isUsed, key || written) << hostKey << " " << character;
-        EXPECT_EQ(editor.heard, std::pair(key, written)) << hostKey << " " << character;
+        EXPECT_EQ(isUsed, key || written) << hostKey << " " << int{character};
+        EXPECT_EQ(editor.heard, std::pair(key, written)) << hostKey << " " << int{character};
     }
 }

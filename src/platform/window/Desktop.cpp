@@ -107,7 +107,7 @@ void Desktop::FollowHost(WindowId window) {
         return;
     std::vector<WindowId> open;
     for (const auto& [id, other] : windows_)
-        if (other.visible && FindEditor(other) == editor)
+        if (other.visible && EditorOf(other) == window)
             open.push_back(id);
     for (const WindowId id : open) {
         const Window& other = *Find(id);
@@ -124,13 +124,13 @@ void Desktop::FollowHost(WindowId window) {
         MoveFocus(0);  // which closes menus
 }
 
-const Desktop::Window* Desktop::FindEditor(const Window& window) const {
+WindowId Desktop::EditorOf(const Window& window) const {
     const Window* owner = Find(window.owner);
-    return owner && owner->owner ? FindEditor(*owner) : owner;
+    return owner && owner->owner ? EditorOf(*owner) : window.owner;
 }
 
 bool Desktop::IsAway(const Window& window) const {
-    const Window* editor = FindEditor(window);
+    const Window* editor = Find(EditorOf(window));
     return editor && editor->isHostHidden;
 }
 
@@ -179,6 +179,10 @@ void Desktop::Show(WindowId window, ShowAs how) {
         DropPointerAndFocus(window);
         return;
     }
+    FollowHost(EditorOf(*found));  // which may have appeared since the last turn
+    found = Find(window);          // those who heard of it may have destroyed it
+    if (!found)
+        return;
     const bool appears = !found->visible || found->minimised;
     found->visible = true;
     found->minimised = how == ShowAs::Minimised;

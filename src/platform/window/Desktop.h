@@ -154,8 +154,8 @@ private:
     void Send(Message message);
     void CheckThread() const;
 
-    const Window* FindEditor(const Window& window) const;  // to which it belongs; null for one without an owner
-    bool IsAway(const Window& window) const;               // because the host has hidden that one
+    WindowId EditorOf(const Window& window) const;  // to which it belongs; 0 for one without an owner
+    bool IsAway(const Window& window) const;        // because the host has hidden that one
     void TakeRect(WindowId window, Rect rect);
     void MoveFocus(WindowId winner);
     void LeaveFocus(WindowId window);  // to the window that had it before
