@@ -328,9 +328,10 @@ bool YAudioPlugin::LoadDefaultSettings() {
     });
 }
 
-// The lock is held only for the pointer: code that goes on behind a dialog of the editor may set processing up, which
-// needs it, too.
+// Hosts may ask for the size on one thread and open the editor on another. The editor lock is held only for the
+// pointer: code that goes on behind a dialog of the editor may set processing up, which needs it, too.
 bool YAudioPlugin::CreateEditor() {
+    const YLockGuard making(editorMaking_);
     if (!editor_ && makeEditor_) {
         std::unique_ptr<YAudioPluginEditor> editor = makeEditor_(*this);
         YLockGuard guard(locks.editor);

@@ -100,7 +100,7 @@ public:
 
     // The editor exists from the first time that a host opens it. GUI thread.
     void SetEditorMaker(YMakeAudioPluginEditor make) { makeEditor_ = make; }
-    bool CreateEditor();   // false when there is no display
+    bool CreateEditor();   // any thread; false when there is no display
     void DestroyEditor();  // at the latest in the destructor of the last class
     YAudioPluginEditor* GetEditor() const { return editor_.get(); }
     virtual void SetEditorOpen(bool open) { editorOpen_ = open; }
@@ -184,5 +184,6 @@ private:
 
     YMakeAudioPluginEditor makeEditor_ = nullptr;
     std::unique_ptr<YAudioPluginEditor> editor_;
+    YLock editorMaking_;  // taken before every other lock
     YRelaxed<bool> editorOpen_ = false;
 };

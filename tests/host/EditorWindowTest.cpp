@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <cstdlib>
 #include <thread>
 
 #include "hosted/YTestSound.h"
@@ -79,6 +80,24 @@ TEST_P(EditorWindow, EndsWithItsPlugin) {
     plugin_ = YHostedPlugin::Load(QUELLFORM_LIBRARY, GetParam());
     YEditorWindow next(plugin_->GetEditor(), "Quellform");
     Show(next);
+}
+
+// The plug-in may also be closed when most of the process has gone already.
+TEST(UnclosedEditor, OutlivesTheEndOfItsHost) {
+    const TestHome home;
+    const test::XServer display;
+    const auto end = [](YPluginFormat format, bool isClosedLate) {
+        static std::unique_ptr<YHostedPlugin> late;  // ends behind everything that the library has
+        YHostedPlugin* const plugin = YHostedPlugin::Load(QUELLFORM_LIBRARY, format).release();
+        auto* const window = new YEditorWindow(plugin->GetEditor(), "Quellform");
+        window->Serve();
+        if (isClosedLate)
+            late.reset(plugin);
+        std::exit(0);
+    };
+    for (const YPluginFormat format : {YPluginFormat::Vst2, YPluginFormat::Vst3})
+        for (const bool isClosedLate : {false, true})
+            EXPECT_EXIT(end(format, isClosedLate), testing::ExitedWithCode(0), "") << isClosedLate;
 }
 
 // As on a server, or for a scanner.

@@ -17,7 +17,6 @@
 namespace {
 
 YLock lock;  // hosts may open two editors at the same moment
-std::unique_ptr<YWindows> windows;
 
 // A missing or damaged file chooses nothing: then the style has its own colours.
 YXMLItem LoadStyleConfiguration(const YString& folder) {
@@ -36,7 +35,7 @@ void Start() {
     auto system = std::make_unique<YWindowSystemNative>();
     auto style = std::make_unique<YTexturedStyle>();
     style->ApplyConfiguration(LoadStyleConfiguration(folder));
-    windows = std::make_unique<YWindows>(std::move(system), std::move(style));
+    auto windows = std::make_unique<YWindows>(std::move(system), std::move(style));
     windows->tabletMode = YUserSettings::GetTabletMode();
     windows->asksBeforeLoss = YUserSettings::GetConfirmationEnabled();
     windows->stateFolder = folder;
@@ -45,7 +44,9 @@ void Start() {
     YLayoutLoader::Register(u"fileselector",
                             [](YControl& parent) -> YControl& { return parent.AddChild<YFileSelector>(); });
     YRegisterModulatorControls();
-    module.AtRelease([] { windows.reset(); });  // behind the fonts, which so outlive them
+    // Behind the fonts, which so outlive them. Only the module ends them: a host may call exit() while they are shown.
+    module.AtRelease([started = windows.get()] { delete started; });
+    windows.release();
 }
 
 }  // namespace
