@@ -88,6 +88,7 @@ protected:
     void InitEffect(int channels, double rate) override;
     void UpdateEffect() override;
     void BeforeProcess() override;
+    void BeforeOfflineBlock() override { presetStepper.StepNow(); }
     void Process(const float* const* inputs, float* const* outputs, int samples) override;
     void OnParametersChanged() override { GetEffect().UpdateProcessing(); }
     void ForgetSound() override { GetEffect().ForgetSound(); }

@@ -72,9 +72,18 @@ void YPresetStepper::ProcessNote(const YMIDINoteEvent& event) {
         RequestStep(1);
 }
 
+// A bounce runs faster than any other thread would follow, and may keep the GUI thread busy.
+void YPresetStepper::StepNow() {
+    if (const YPlayGuard guard(plugin_.locks); guard && !plugin_.bypass)
+        BeforeProcess();
+    if (const int steps = steps_.exchange(0))
+        LoadPreset(steps);
+}
+
 void YPresetStepper::RequestStep(int step) {
     steps_ += step;
-    Wake();
+    if (!plugin_.isOffline)
+        Wake();
 }
 
 // Hosts want to hear of changed parameters on the GUI thread, so presets load there if anybody is at work.

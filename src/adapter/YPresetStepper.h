@@ -21,8 +21,9 @@ public:
     void ForgetTriggers();                 // what the host's parameters are now asks for nothing
     void Stop();                           // no step is loaded afterwards; the plug-in object ends
 
-    // Audio thread. A step only asks: the preset is read and loaded on another thread.
+    // Audio thread. A step only asks: the preset is read and loaded on another thread, and in a bounce by StepNow.
     void BeforeProcess();
+    void StepNow();                                                 // with nothing locked
     void ProcessController(int channel, int source, double value);  // as for YMIDIControllers
     void ProcessNote(const YMIDINoteEvent& event);
 

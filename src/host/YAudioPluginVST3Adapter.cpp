@@ -158,10 +158,15 @@ int YAudioPluginVST3Adapter::GetIndex(std::uint32_t id) const {
     return id == kBypass ? plugin_->GetParameterCount() : static_cast<int>(id);
 }
 
+void YAudioPluginVST3Adapter::BeginProcess(ProcessMode mode, bool hasSound) {
+    plugin_->isOffline = mode == ProcessMode::Offline;
+    hasSound_ = hasSound;
+}
+
 void YAudioPluginVST3Adapter::ChangeParameter(std::uint32_t id, double value) {
     const double time = plugin_->transport.position;
     if (id < kFirstController || id == kBypass)
-        ChangeByHost(GetIndex(id), value);
+        hasSound_ ? ChangeBySound(GetIndex(id), value) : ChangeByHost(GetIndex(id), value);
     else if (id == kFirstController + kPitchBend)
         plugin_->ProcessPitchBend(0, time, 0, 2 * value - 1);
     else
@@ -169,7 +174,7 @@ void YAudioPluginVST3Adapter::ChangeParameter(std::uint32_t id, double value) {
 }
 
 void YAudioPluginVST3Adapter::Process(const ProcessData& data) {
-    TakeHeard(false);
+    BeginBlock();
     if (data.processContext && plugin_->wantsTransport)
         ReadTransport(*data.processContext);
     VisitEvents(data.inputEvents, [this](const Event& event) { PlayEvent(event); });
@@ -271,7 +276,7 @@ double YAudioPluginVST3Adapter::GetParameter(std::uint32_t id) {
 void YAudioPluginVST3Adapter::SetParameter(std::uint32_t id, double value) {
     if (id != kBypass && !IsPluginParameter(id))
         return;
-    ChangeByHost(GetIndex(id), value);
+    ChangeByWindow(GetIndex(id), value);
     plugin_->UpdateLatency();
     SendWithoutEventLoop();
 }

@@ -33,6 +33,7 @@ private:
     void RequestArrangements(std::span<const Vst3::SpeakerArrangement> inputs,
                              std::span<const Vst3::SpeakerArrangement> outputs) override;
 
+    void BeginProcess(Vst3::ProcessMode mode, bool hasSound) override;
     void ChangeParameter(std::uint32_t id, double value) override;
     void Process(const Vst3::ProcessData& data) override;
     std::uint32_t GetLatencySamples() override { return plugin_->GetTotalLatency(); }
@@ -70,6 +71,7 @@ private:
 
     YOwnedAudioPlugin plugin_;
     YMIDIOutput midiOutput_;
+    bool hasSound_ = false;  // the present call of the audio thread
     Vst3::YPlugView* view_ = nullptr;
     Vst3::YRunLoopClient eventLoop_;
 };

@@ -103,7 +103,8 @@ void YAudioPluginVSTAdapter::SetSampleRate(float rate) {
 }
 
 void YAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* outputs, int frames, bool replacing) {
-    TakeHeard(false);
+    plugin_->isOffline = GetProcessLevel() == ProcessLevel::Offline;
+    BeginBlock();
     if (const VstTimeInfo* time = plugin_->wantsTransport ? GetTimeInfo(kWantedTime) : nullptr) {
         YSongPosition song = ReadTime(*time);
         song.loop = ReadLoop(*time);
@@ -127,6 +128,7 @@ void YAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* o
 void YAudioPluginVSTAdapter::ProcessEvents(std::span<const VstEvent* const> events) {
     if (events.empty())
         return;
+    plugin_->isOffline = GetProcessLevel() == ProcessLevel::Offline;
     if (const VstTimeInfo* time = GetTimeInfo(kWantedTimeForEvents))
         ReadTime(*time).ApplyTo(plugin_->transport);
     for (const VstEvent* event : events)

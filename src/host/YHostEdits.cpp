@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kLongestWay = 500;        // ms that a host may take to hand an edit back
+constexpr int kLongestWay = 500;        // ms that a host may take to hand an edit back, or to update its windows
 constexpr double kSmallestStep = 1e-6;  // hosts keep positions as floats
 
 std::int64_t GetTime() {
@@ -30,6 +30,22 @@ void YHostEdits::YEdit::ComeHome() {
     hasHeard = false;
 }
 
+bool YHostEdits::YEdit::Plays() const { return playsUntil != 0 && GetTime() < playsUntil; }
+
+void YHostEdits::YEdit::Remember(double value, bool forWindow, unsigned block) {
+    heard = value;
+    isForWindow = forWindow;
+    heardInBlock = block;
+    hasHeard = true;
+}
+
+// Without a block since then nothing plays, and the host says it only this way.
+bool YHostEdits::YEdit::Counts(bool soon, unsigned block) const {
+    if (isHeld || (!soon && Waits()))
+        return false;
+    return !isForWindow || !Plays() || (soon && heardInBlock == block);
+}
+
 void YHostEdits::Add(int index, double position, Source source) {
     if (!Has(index))
         return;
@@ -38,6 +54,8 @@ void YHostEdits::Add(int index, double position, Source source) {
         edit.sentCount = 0;  // those before have all come home
     edit.position = position;
     edit.waitsUntil = GetTime() + kLongestWay;
+    if (edit.isForWindow)
+        edit.hasHeard = false;  // said before
     Source before = edit.source;
     while (before < source && !edit.source.compare_exchange_weak(before, source)) {
     }
@@ -54,6 +72,7 @@ void YHostEdits::Hold(int index, bool isHeld) {
 void YHostEdits::Forget() {
     for (YEdit& edit : edits_) {
         edit.source = Source::None;
+        edit.playsUntil = 0;
         edit.ComeHome();
     }
 }
@@ -70,9 +89,26 @@ bool YHostEdits::Hear(int index, double position) {
     if (IsSame(position, edit.position)) {
         edit.ComeHome();
     } else if (!isAnswer && !edit.WentOut(position)) {
-        edit.heard = position;
-        edit.hasHeard = true;
+        edit.Remember(position, false, blocks_);
         hasHeard_ = true;
     }
     return false;
+}
+
+bool YHostEdits::HearForWindow(int index, double position) {
+    if (!Has(index) || !edits_[index].Plays() || edits_[index].isHeld || edits_[index].Waits())
+        return Hear(index, position);
+    edits_[index].Remember(position, true, blocks_);
+    hasHeard_ = true;
+    return false;
+}
+
+void YHostEdits::Play(int index) {
+    if (Has(index))
+        edits_[index].playsUntil = GetTime() + kLongestWay;
+}
+
+void YHostEdits::ComeHome(int index) {
+    if (Has(index))
+        edits_[index].ComeHome();
 }

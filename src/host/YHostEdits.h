@@ -13,6 +13,9 @@
 // Many hosts hand every edit back some blocks later. Such an old value must not replace a newer one. So while a hand
 // holds a control, and until the last value that went out has come home, half a second at most, other values of the
 // host are only remembered.
+//
+// Some formats say each value twice: with the block where it counts, and for the host's windows, which follow later.
+// What is said for a window is only remembered while blocks bring values, and half a second longer.
 class YHostEdits {
 public:
     enum class Source { None, Sound, User };
@@ -26,6 +29,10 @@ public:
 
     // Answers whether what the host says counts now. Any thread.
     bool Hear(int index, double position);
+    bool HearForWindow(int index, double position);
+    void Play(int index);  // a block brings a value
+    void BeginBlock() { blocks_ = blocks_ + 1; }
+    void ComeHome(int index);  // the host knows the newest position
     // Calls apply(index, position) for what was remembered and counts by now; `soon`: also for what may still come
     // home.
     template <class Apply>
@@ -45,6 +52,9 @@ private:
         bool Waits() const;
         bool WentOut(double value) const;
         void ComeHome();
+        bool Plays() const;
+        void Remember(double value, bool forWindow, unsigned block);
+        bool Counts(bool soon, unsigned block) const;  // what was remembered
 
         YRelaxed<double> position;  // the newest
         std::atomic<Source> source{Source::None};
@@ -56,7 +66,10 @@ private:
         YRelaxed<std::int64_t> waitsUntil = 0;  // ms; 0: the newest position has come home
 
         YRelaxed<double> heard;
+        YRelaxed<bool> isForWindow = false;
+        YRelaxed<unsigned> heardInBlock = 0;
         std::atomic<bool> hasHeard{false};
+        YRelaxed<std::int64_t> playsUntil = 0;  // ms
     };
 
     bool Has(int index) const { return index >= 0 && index < static_cast<int>(edits_.size()); }
@@ -67,6 +80,7 @@ private:
     std::atomic<bool> hasNews_{false};
     std::atomic<bool> hasSoundNews_{false};
     std::atomic<bool> hasHeard_{false};
+    YRelaxed<unsigned> blocks_ = 0;
 };
 
 template <class Apply>
@@ -77,7 +91,7 @@ void YHostEdits::TakeHeard(bool soon, Apply apply) {
         YEdit& edit = edits_[i];
         if (!edit.hasHeard)
             continue;
-        if (edit.isHeld || (!soon && edit.Waits()))
+        if (!edit.Counts(soon, blocks_))
             hasHeard_ = true;
         else if (edit.hasHeard.exchange(false))
             apply(i, edit.heard.Get());

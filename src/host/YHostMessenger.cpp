@@ -36,8 +36,26 @@ void YHostMessenger::SendLatency() {
         TellLatency();
 }
 
+void YHostMessenger::BeginBlock() {
+    edits_.BeginBlock();
+    TakeHeard(false);
+}
+
+// Half a second of waiting is a long time in a bounce, and different each time.
 void YHostMessenger::ChangeByHost(int index, double position) {
+    if (plugin_.isOffline)
+        edits_.ComeHome(index);
     if (edits_.Hear(index, position))
+        Move(index, position);
+}
+
+void YHostMessenger::ChangeBySound(int index, double position) {
+    edits_.Play(index);
+    ChangeByHost(index, position);
+}
+
+void YHostMessenger::ChangeByWindow(int index, double position) {
+    if (edits_.HearForWindow(index, position))
         Move(index, position);
 }
 

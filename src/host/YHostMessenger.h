@@ -57,10 +57,15 @@ protected:
         edits_.SendSound(move);
     }
     void SendLatency();
+    bool HasNewLatency() const { return latencyChanged_; }
     void ForgetLatency() { latencyChanged_ = false; }  // the host asks by itself now
 
+    void BeginBlock();                              // before each block
+    void TakeHeard(bool soon);                      // with `soon` before a state is saved
     void ChangeByHost(int index, double position);  // any thread
-    void TakeHeard(bool soon);                      // before each block, and with `soon` before a state is saved
+    // For a format whose hosts also say what only their windows show. The first one comes with a block.
+    void ChangeBySound(int index, double position);
+    void ChangeByWindow(int index, double position);
 
     // The state of the plug-in object, as hosts keep it. Loading raises when it refuses.
     std::vector<std::byte> SaveState();

@@ -109,6 +109,8 @@ void YAudioPlugin::HandOverAGC() {
 void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* outputs, int samples, bool replace) noexcept {
     if (!outputs || !outputs[0])
         return;
+    if (isOffline)
+        YGuard("YAudioPlugin::BeforeOfflineBlock", [this] { BeforeOfflineBlock(); });
     int latency = reportedLatency_;
     const bool done = YGuard("YAudioPlugin::ProcessBlock", false, [&] {
         YPlayGuard guard(locks);

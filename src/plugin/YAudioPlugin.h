@@ -54,6 +54,8 @@ public:
     // Channel arrays hold kBusStride pointers for each bus. What the host leaves out is null. Not replacing means
     // adding to the outputs. Audio thread; waits while the whole state changes, a fraction of a millisecond.
     void ProcessBlock(const float* const* inputs, float* const* outputs, int samples, bool replace) noexcept;
+    // The host bounces: a block may take its time, and everything that it asks for is done in it.
+    YRelaxed<bool> isOffline = false;
 
     // Parameters as the host sees them: positions from 0 to 1 in one list whose order never changes. Any thread. An
     // index outside the list changes nothing and answers 0 or an empty text; positions are limited to the range.
@@ -139,6 +141,9 @@ protected:
     virtual int GetLatency() const { return 0; }
     virtual int GetMaxLatency() const { return GetLatency(); }  // with any settings
     virtual int GetTailLength() const { return -1; }
+
+    // Before a block that nobody waits for, with nothing locked: what other threads do for a playing host is done here.
+    virtual void BeforeOfflineBlock() {}
 
     // Sets everything up, under the editor lock and the state lock. The host hears of the latency when that has ended.
     void PrepareProcessing();

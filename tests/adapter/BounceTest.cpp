@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
 
-#include <cmath>
-
-#include "adapter/TestPlugin.h"
+#include "adapter/Player.h"
+#include "core/YEventProcessor.h"
 
 // Noise whose level jumps by 34 dB, through a new plug-in in blocks of that length.
 static std::vector<float> PlayInBlocks(int length) {
@@ -32,4 +31,32 @@ TEST(Bounce, SoundsLikeThePlayback) {
     const std::vector<float> playback = PlayInBlocks(512);
     EXPECT_EQ(PlayInBlocks(4096), playback);
     EXPECT_EQ(PlayInBlocks(3 * 4096), playback);
+}
+
+// A host that bounces on its window thread, too: whatever is posted there comes too late.
+TEST(Bounce, ChangesPresetsWhereTheSongAsksForIt) {
+    constexpr int kNextTrigger = 366, kBlocks = 200, kChange = 100;
+    TestLibrary library;
+    {
+        TestPlugin plugin;
+        for (const double gain : {0.5, 0.7}) {
+            plugin.SetParameter(7, gain);
+            plugin.presetManager.StoreNewPreset(YString::FromDouble(gain, 1));
+        }
+    }
+    const auto bounce = [](const auto& change) {
+        TestPlugin plugin;
+        plugin.isOffline = true;
+        plugin.presetManager.LoadPresetByIndex(0);
+        Player player(plugin);
+        player.PlayTone(kChange);
+        change(plugin);
+        player.PlayTone(kBlocks - kChange);
+        return player.output;
+    };
+    const YEventProcessor::Loop window(YGlobalEventProcessor());
+    const Sound expected = bounce([](TestPlugin& plugin) { plugin.presetManager.LoadPresetByIndex(1); });
+    EXPECT_NE(bounce([](TestPlugin&) {}), expected);
+    for (int i = 0; i < 4; i++)
+        EXPECT_EQ(bounce([](TestPlugin& plugin) { plugin.SetParameter(kNextTrigger, 1); }), expected) << i;
 }

@@ -27,6 +27,7 @@ public:
     std::vector<std::string> heard;
     VstTimeInfo time{};
     int version = kVersion;
+    ProcessLevel level = ProcessLevel::Realtime;
 
 private:
     std::intptr_t Answer(AEffect* effect, HostOpcode opcode, int index, void* pointer, float value) {
@@ -34,6 +35,8 @@ private:
         switch (opcode) {
             case HostOpcode::Version:
                 return version;
+            case HostOpcode::GetCurrentProcessLevel:
+                return static_cast<std::intptr_t>(level);
             case HostOpcode::GetTime:
                 return reinterpret_cast<std::intptr_t>(&time);
             case HostOpcode::BeginEdit:
@@ -130,6 +133,14 @@ TEST_F(VSTAdapter, TakesItsOwnValuesForNoChange) {
     for (int i = 0; i < record_->numParams; i++)
         record_->setParameter(record_, i, record_->getParameter(record_, i));
     EXPECT_NEAR(plugin.GetParameter(kInputGain), 0.1, 1e-6);
+}
+
+TEST_F(VSTAdapter, ChangesPresetsWithinTheBlocksOfABounce) {
+    host_.level = ProcessLevel::Offline;
+    EXPECT_TRUE(ChangesPresetInABlock(*plugin_, [this](int trigger) {
+        record_->setParameter(record_, trigger, 1);
+        Play(64);
+    }));
 }
 
 TEST_F(VSTAdapter, SendsTheMidiOfABlockAtOnce) {

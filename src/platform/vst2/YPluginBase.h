@@ -81,6 +81,7 @@ protected:
                            float option = 0);
     int GetHostVersion() { return static_cast<int>(CallHost(HostOpcode::Version)); }
     void WantMidi() { CallHost(HostOpcode::WantMidi, 0, 1); }
+    ProcessLevel GetProcessLevel() { return static_cast<ProcessLevel>(CallHost(HostOpcode::GetCurrentProcessLevel)); }
     // Null when the host has none at the moment. Valid until the next call; look at its flags.
     const VstTimeInfo* GetTimeInfo(int wantedFlags);
     void SetLatency(int samples);

@@ -184,6 +184,7 @@ tresult YPluginBase::process(ProcessData& data) {
         for (int i = 0; i < data.numOutputs; i++)
             data.outputs[i].silenceFlags = 0;
     Guard([&] {
+        BeginProcess(data.processMode, data.numSamples > 0);
         VisitLastPoints(data.inputParameterChanges, [&](std::uint32_t id, double value) {
             if (parameters_.Find(id))
                 ChangeParameter(id, Normalized(value));

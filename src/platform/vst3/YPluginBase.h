@@ -36,7 +36,10 @@ protected:
     // there are. The base tells the host whether it was met.
     virtual void RequestArrangements(std::span<const SpeakerArrangement>, std::span<const SpeakerArrangement>) {}
 
-    // Audio thread. The last value of each changed parameter comes before the block, also when there is no block;
+    // Audio thread. Each call of the host begins with its mode; offline nobody waits for it. Without sound it only
+    // brings values.
+    virtual void BeginProcess(ProcessMode, bool /*hasSound*/) {}
+    // The last value of each changed parameter comes before the block, also when there is no block;
     // Process comes only with samples. Its buses and pointers may be missing, see ProcessData. The silence flags of
     // the outputs are cleared already.
     virtual void ChangeParameter(std::uint32_t id, double value) = 0;
