@@ -78,6 +78,7 @@ YAudioPluginVST3Adapter::YAudioPluginVST3Adapter(YOwnedAudioPlugin plugin)
 
 // Threads of the plug-in object may still call this one until it has ended.
 YAudioPluginVST3Adapter::~YAudioPluginVST3Adapter() {
+    latencyThread_.Stop();
     eventLoop_.Stop();
     plugin_.reset();
 }
@@ -89,12 +90,15 @@ bool YAudioPluginVST3Adapter::Initialize(FUnknown* context) {
     plugin_->SetSampleRate(44100);
     Start();
     SetEventLoop(eventLoop_.Start(Query<IRunLoop>(context).Get(), -1, kEventLoopInterval, [this] { SendToHost(); }));
+    if (!HasEventLoop())
+        latencyThread_.Start();
     return true;
 }
 
 void YAudioPluginVST3Adapter::Terminate() {
     if (const YRef view{view_})
         view->removed();
+    latencyThread_.Stop();
     SetEventLoop(false);
     eventLoop_.Stop();
 }
@@ -182,6 +186,8 @@ void YAudioPluginVST3Adapter::Process(const ProcessData& data) {
     const auto outputs = ReadBuses<float>(data.outputs, data.numOutputs);
     plugin_->ProcessBlock(inputs.Get(), outputs.Get(), data.numSamples, true);
     SendWithBlock(data);
+    if (HasNewLatency() && !HasEventLoop() && !IsGuiThread())
+        latencyThread_.Wake();
 }
 
 void YAudioPluginVST3Adapter::ReadTransport(const ProcessContext& context) {
@@ -261,7 +267,8 @@ bool YAudioPluginVST3Adapter::LoadState(std::span<const std::byte> state) {
     return true;
 }
 
-// Many hosts offer a loop only to an open editor. Without one they hear of news when they call.
+// Many hosts offer a loop only to an open editor. Without one they hear of news when they call. Some call nothing but
+// blocks for minutes, and ask for the latency only when they are told: that one doesn't wait for another call.
 void YAudioPluginVST3Adapter::SendWithoutEventLoop() {
     if (!HasEventLoop() && IsGuiThread())
         SendToHost();

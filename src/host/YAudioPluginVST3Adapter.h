@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/YCallThread.h"
 #include "host/YCreateAudioPlugin.h"
 #include "host/YHostMessenger.h"
 #include "host/YMIDIOutput.h"
@@ -74,6 +75,10 @@ private:
     bool hasSound_ = false;  // the present call of the audio thread
     Vst3::YPlugView* view_ = nullptr;
     Vst3::YRunLoopClient eventLoop_;
+    YCallThread latencyThread_{[this] {
+        if (!plugin_->IsEditorOpen())
+            SendLatency();
+    }};
 };
 
 // With one reference for the caller. Null when there can be no plug-in; the error stream says why.

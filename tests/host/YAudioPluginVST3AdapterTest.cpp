@@ -2,12 +2,14 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
 #include <functional>
 #include <thread>
 
 #include "host/TestCreation.h"
 #include "tools/host/YHostEventList.h"
 #include "tools/host/YHostParameterChanges.h"
+#include "tools/host/YHostStream.h"
 
 using namespace Vst3;
 using testing::ElementsAre;
@@ -26,10 +28,15 @@ public:
     tresult beginEdit(std::uint32_t id) override { return Hear("begin", id); }
     tresult performEdit(std::uint32_t id, double) override { return Hear("move", id); }
     tresult endEdit(std::uint32_t id) override { return Hear("end", id); }
-    tresult restartComponent(std::int32_t what) override { return Hear("restart", what); }
+    tresult restartComponent(std::int32_t what) override {
+        Hear("restart", what);
+        restarts++;
+        return kResultOk;
+    }
 
     ITimerHandler* timer = nullptr;
     std::vector<std::string> heard;
+    std::atomic<int> restarts = 0;
 
 private:
     tresult Hear(const std::string& what, std::uint32_t number) {
@@ -52,7 +59,8 @@ protected:
         float samples[2][64] = {};
         float* channels[] = {samples[0], samples[1]};
         AudioBusBuffers bus{.numChannels = 2, .channelBuffers32 = channels};
-        ProcessData data{.numSamples = frames,
+        ProcessData data{.processMode = mode_,
+                         .numSamples = frames,
                          .numInputs = 1,
                          .numOutputs = 1,
                          .inputs = &bus,
@@ -66,6 +74,7 @@ protected:
     TestHome home_;
     YRef<YVst3Host> host_ = YRef<YVst3Host>::Adopt(new YVst3Host);
     YAudioPlugin* plugin_;
+    ProcessMode mode_ = ProcessMode::Realtime;
     YRef<Vst3::YPluginBase> adapter_;
 };
 
@@ -110,6 +119,49 @@ TEST_F(VST3Adapter, ReportsANewLatencyWithoutALoop) {
         EXPECT_THAT(std::exchange(host_->heard, {}), ElementsAre("restart 8"));
         EXPECT_EQ(adapter_->getLatencySamples(), latency);
     }
+}
+
+// Some play for minutes and call nothing else.
+TEST_F(VST3Adapter, ReportsALatencyThatCameWithTheSound) {
+    adapter_->terminate();
+    adapter_->initialize(nullptr);
+    adapter_->setComponentHandler(host_.Get());
+    std::jthread([this] {
+        YHostParameterChanges input;
+        input.Add(0, 0, 0);
+        Play(64, &input, nullptr);
+    }).join();
+    for (int i = 0; i < 500 && host_->restarts == 0; i++)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(host_->restarts, 1);
+    EXPECT_EQ(adapter_->getLatencySamples(), 2048u);
+}
+
+TEST_F(VST3Adapter, ChangesPresetsWithinTheBlocksOfABounce) {
+    mode_ = ProcessMode::Offline;
+    EXPECT_TRUE(ChangesPresetInABlock(*plugin_, [this](int trigger) {
+        YHostParameterChanges input;
+        input.Add(trigger, 0, 1);
+        Play(64, &input, nullptr);
+    }));
+}
+
+// A ramp that the host also says for its window, 34 blocks later.
+TEST_F(VST3Adapter, PlaysAutomationThatTheWindowOfItsHostShowsLater) {
+    constexpr int kGain = 7, kBlocks = 200, kLate = 34;
+    for (int block = 0; block < kBlocks + kLate; block++) {
+        if (block >= kLate)
+            adapter_->setParamNormalized(kGain, (block - kLate) / 200.0);
+        YHostParameterChanges input;
+        if (block < kBlocks)
+            input.Add(kGain, 0, block / 200.0);
+        Play(64, &input, nullptr);
+        ASSERT_NEAR(plugin_->GetParameter(kGain), std::min(block, kBlocks - 1) / 200.0, 1e-6) << block;
+    }
+    adapter_->setParamNormalized(kGain, 0.25);  // nothing plays any more
+    YHostStream state;
+    adapter_->getState(&state);
+    EXPECT_NEAR(plugin_->GetParameter(kGain), 0.25, 1e-6);
 }
 
 TEST_F(VST3Adapter, RoutesWhatTheHostChanges) {

@@ -81,8 +81,7 @@ tresult YPluginBase::terminate() {
     Guard([&] { return Terminate(), true; });
     buses_.Clear();
     parameters_.Clear();
-    handler_ = {};
-    return kResultOk;
+    return setComponentHandler(nullptr);
 }
 
 std::int32_t YPluginBase::getBusCount(MediaType type, BusDirection direction) {
@@ -235,7 +234,9 @@ tresult YPluginBase::setParamNormalized(std::uint32_t id, double value) {
 }
 
 tresult YPluginBase::setComponentHandler(IComponentHandler* handler) {
-    handler_ = YRef(handler);
+    YRef before(handler);
+    const std::lock_guard guard(handlerLock_);
+    std::swap(handler_, before);
     return kResultOk;
 }
 
@@ -265,28 +266,33 @@ tresult YPluginBase::getMidiControllerAssignment(std::int32_t bus, std::int16_t 
 }
 
 // The host may take its handler back while it is being called.
+YRef<IComponentHandler> YPluginBase::GetHandler() {
+    const std::lock_guard guard(handlerLock_);
+    return handler_;
+}
+
 void YPluginBase::BeginEdit(std::uint32_t id) {
-    if (const YRef handler = handler_)
+    if (const YRef handler = GetHandler())
         handler->beginEdit(id);
 }
 
 void YPluginBase::PerformEdit(std::uint32_t id, double value) {
-    if (const YRef handler = handler_)
+    if (const YRef handler = GetHandler())
         handler->performEdit(id, value);
 }
 
 void YPluginBase::EndEdit(std::uint32_t id) {
-    if (const YRef handler = handler_)
+    if (const YRef handler = GetHandler())
         handler->endEdit(id);
 }
 
 void YPluginBase::RestartComponent(RestartFlag what) {
-    if (const YRef handler = handler_)
+    if (const YRef handler = GetHandler())
         handler->restartComponent(what);
 }
 
 void YPluginBase::SetDirty() {
-    if (const YRef handler = Query<IComponentHandler2>(handler_.Get()))
+    if (const YRef handler = Query<IComponentHandler2>(GetHandler().Get()))
         handler->setDirty(1);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <mutex>
 #include <optional>
 #include <span>
 #include <string>
@@ -67,7 +68,7 @@ protected:
     YBusList& Buses() { return buses_; }
     YParameterContainer& Parameters() { return parameters_; }
 
-    // Calls to the host, on its GUI thread. It may call back into the plug-in meanwhile: hold no lock.
+    // Calls to the host, on its GUI thread if it has one. It may call back into the plug-in meanwhile: hold no lock.
     // A control is moved: BeginEdit, any number of PerformEdit, EndEdit.
     void BeginEdit(std::uint32_t id);
     void PerformEdit(std::uint32_t id, double value);
@@ -146,9 +147,12 @@ public:
     tresult notify(IMessage*) final { return kResultFalse; }
 
 private:
+    YRef<IComponentHandler> GetHandler();
+
     bool initialized_ = false;
     YBusList buses_;
     YParameterContainer parameters_;
+    std::mutex handlerLock_;  // not held while the host is called
     YRef<IComponentHandler> handler_;
 };
 
