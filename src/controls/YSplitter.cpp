@@ -34,16 +34,22 @@ void YSplitter::FillCells() {
 }
 
 void YSplitter::Paint(YDrawer& drawer) {
-    PaintBars(drawer, YAxis::X, dragged_.column);
-    PaintBars(drawer, YAxis::Y, dragged_.row);
+    const YDrawState state = drawer.GetState();
+    PaintBars(drawer, YAxis::X, dragged_.column, hovered_.column);
+    PaintBars(drawer, YAxis::Y, dragged_.row, hovered_.row);
+    drawer.SetState(state);
 }
 
-void YSplitter::PaintBars(YDrawer& drawer, YAxis axis, int dragged) const {
+// Only what the pointer could drag lights up.
+void YSplitter::PaintBars(YDrawer& drawer, YAxis axis, int dragged, int hovered) const {
+    YDrawState state = drawer.GetState();
     const YSplitterTracks& tracks = cells_.TracksAlong(axis);
     const YRect area = GetFullClientRect();
     const int size = cells_.GetBarSize(axis);
     for (int i = 0; i + 1 < tracks.GetCount(); i++) {
         const int start = YAlong(area, axis).first + tracks.GetSpan(i, size).last + 1;
+        state.highlighted = i == hovered || i == dragged;
+        drawer.SetState(state);
         GetStyle().PaintSplitter(drawer, YWithSpan(area, axis, {start, start + size - 1}), axis, i == dragged);
     }
 }
@@ -54,6 +60,13 @@ YSplitter::Bars YSplitter::FindBars(YPoint point) const {
         return {};
     return {cells_.columns.FindBar(point.x - area.left, cells_.GetBarSize(YAxis::X)),
             cells_.rows.FindBar(point.y - area.top, cells_.GetBarSize(YAxis::Y))};
+}
+
+// Sees the pointer on its way to the children, too.
+bool YSplitter::PreviewSystemEvent(YControl* next, const YSystemEvent& event) {
+    if (event.kind == Kind::MouseMove)
+        Change(hovered_, next ? Bars{} : FindBars(event.point - GetWindowPosition()));
+    return YPanel::PreviewSystemEvent(next, event);
 }
 
 bool YSplitter::ProcessSystemEvent(const YSystemEvent& event) {
@@ -72,6 +85,7 @@ bool YSplitter::ProcessSystemEvent(const YSystemEvent& event) {
             return true;
         case Kind::MouseLeave:
             Change(dragged_, Bars{});
+            Change(hovered_, Bars{});
             [[fallthrough]];
         default:
             return YPanel::ProcessSystemEvent(event);

@@ -17,6 +17,7 @@ public:
     void FillCells();  // with the children in their order, row by row
 
     void Paint(YDrawer& drawer) override;
+    bool PreviewSystemEvent(YControl* next, const YSystemEvent& event) override;
     bool ProcessSystemEvent(const YSystemEvent& event) override;
     YPointerShape GetCursorAt(YPoint point) const override;
     bool SaveState(YXMLItem& item) const override;
@@ -36,9 +37,10 @@ private:
     Bars FindBars(YPoint point) const;  // in the client area
     YPoint GetStartOf(Bars bars) const;
     void Drag(YPoint start);
-    void PaintBars(YDrawer& drawer, YAxis axis, int dragged) const;
+    void PaintBars(YDrawer& drawer, YAxis axis, int dragged, int hovered) const;
 
     YSplitterGrid& cells_;
     Bars dragged_;
+    Bars hovered_;
     YPoint grabbedAt_;  // the pointer, seen from the start of the dragged bars
 };

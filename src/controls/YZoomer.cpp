@@ -37,8 +37,12 @@ void YZoomer::Build(YAxis axis, YZoomButtons buttons) {
 }
 
 YButton& YZoomer::AddButton(const YString& name, YStdIcon icon, void (YZoomer::*act)(bool)) {
-    auto& button = AddChild<YButton>(name, YContentDataRef::FromPicture(icon),
-                                     [this, act](const YOnClickParams&) { (this->*act)(true); });
+    constexpr int kBorder = 1, kOpacity = 170;  // a dozen of them must not shout
+    YContentDataRef content = YContentDataRef::FromPicture(icon);
+    content.Edit().borderX = content.Edit().borderY = kBorder;
+    content.Edit().pictureOpacity = kOpacity;
+    auto& button =
+        AddChild<YButton>(name, std::move(content), [this, act](const YOnClickParams&) { (this->*act)(true); });
     button.SetControlType(YControlType::NoBackground);
     button.ApplyStyleDefaultSize();
     button.options.tabStop = false;

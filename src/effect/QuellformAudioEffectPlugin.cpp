@@ -214,8 +214,14 @@ void QuellformAudioEffectPlugin::ConfigureFollower() {
 
     using Mode = YDynamicsProcessorFollower::ReleaseMode;
     const bool automatic = settings.releaseMode == Mode::Automatic || settings.releaseMode == Mode::AutomaticFast;
-    if (GetParameter(P::AutoSpeed).enabled.Exchange(automatic) != automatic)
-        panelChanged_ = true;
+    const auto enable = [this](P place, bool isEnabled) {
+        if (GetParameter(place).enabled.Exchange(isEnabled) != isEnabled)
+            panelChanged_ = true;
+    };
+    enable(P::AutoSpeed, automatic);
+    for (const P replaced : {P::GateGroup, P::Knee1, P::Range1, P::Processor2Group})  // by a drawn shape
+        enable(replaced, !customShapeOn);
+    enable(P::Ratio1, !customShapeOn || Get(P::TempGain) > 0);  // which divides by it
 }
 
 // A step of the followers counts as one sample here, so a second is some hundred samples. Projects rely on it.

@@ -174,6 +174,20 @@ void YDrawer::DrawNinePatch(const YRect& rect, const YBitmap& source, const YRec
     draw(1, 1, patch.centre);
 }
 
+// The rows that a line of this width reaches, over the whole width. What is no number has no row.
+static YRect GetStrokeRect(std::span<const YPointF> points, double width) {
+    constexpr double kFarthest = 1e9;
+    double top = kFarthest, bottom = -kFarthest;
+    for (const YPointF& point : points)
+        if (std::abs(point.y) < kFarthest) {
+            top = std::min(top, point.y);
+            bottom = std::max(bottom, point.y);
+        }
+    const double reach = width / 2 + 1;
+    return {INT32_MIN / 2, static_cast<int>(std::floor(top - reach)), INT32_MAX / 2,
+            static_cast<int>(std::ceil(bottom + reach))};
+}
+
 void YDrawer::DrawPolyline(std::span<const YPointF> points, YColor color, YColorOp op, double width) {
     constexpr int kFine = 100;
     width *= std::min(ScaleX(kFine), ScaleY(kFine)) / double{kFine};
@@ -185,8 +199,8 @@ void YDrawer::DrawPolyline(std::span<const YPointF> points, YColor color, YColor
             LineToF(point, color, op);
         return;
     }
-    const YRect clip = GetClipRect();
-    AlphaMaskBlt(clip, YStrokePolyline(points, width, clip), {}, color, op);
+    const YRect area = GetStrokeRect(points, width).Intersect(GetClipRect());  // a mask costs by its size
+    AlphaMaskBlt(area, YStrokePolyline(points, width, area), {}, color, op);
 }
 
 void YDrawer::DrawFrame(const YRect& rect, int radius, YColor color, YColorOp op) {

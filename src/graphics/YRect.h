@@ -34,6 +34,7 @@ struct YRect {
         return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
                 std::min(bottom, other.bottom)};
     }
+    constexpr YRect GrownBy(int border) const { return {left - border, top - border, right + border, bottom + border}; }
     constexpr YRect MovedBy(YPoint distance) const {
         const YPoint first = TopLeft() + distance, last = YPoint{right, bottom} + distance;
         return {first.x, first.y, last.x, last.y};

@@ -46,7 +46,7 @@ Editor::~YCustomEditor() { plugin_.presetManager.window.reset(); }
 
 // At least as wide as the graphs' caption bar needs beside the parameters.
 YSize Editor::GetStartSize() const {
-    constexpr YSize kStart{1000, 731};
+    constexpr YSize kStart{1180, 731};
     constexpr int kRoomForGraphs = 90;
     const int smallest = static_cast<int>(std::lround(GetMinimalSize().width * 1000.0 / ScaleX(1000)));
     return kStart.Raised({smallest + kRoomForGraphs, 0});

@@ -6,9 +6,12 @@
 #include "controls/YLayoutOccupyBorder.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YPanel.h"
+#include "controls/YStatic.h"
 #include "effect/editor/QuellformEditorHelp.h"
+#include "effect/editor/YGraphColors.h"
 #include "graphs/editor/YStaticAxis.h"
 #include "io/YUnit.h"
+#include "style/YStyle.h"
 
 namespace {
 
@@ -38,16 +41,18 @@ QuellformAudioEffectPlugin::CustomGraphEditor::CustomGraphEditor(YControl* paren
     yAxis.renderer = &levels_;
     showsPointerValue = true;
 
-    AddCurve(equalizer_, effect.equalizer);
-    AddCurve(threshold_, effect.threshold);
+    constexpr int kEqualizerOpacity = 40;  // the sound that exceeds a curve must be seen
+    AddCurve(equalizer_, effect.equalizer, YGraphColors::kEqualizer, kEqualizerOpacity);
+    AddCurve(threshold_, effect.threshold, YGraphColors::kThreshold, 0);
     threshold_.shownRanges = {xAxis.from, xAxis.to, kLowestLevel, 0};
-    threshold_.fillsArea = false;  // the sound that exceeds it must be seen
 
-    output_.ownColor = {84, 190, 110, 230};
-    output_.look.areaOpacity = 130;
-    input_.ownColor = {60, 155, 85};
-    gain_.color = YStdColor::Blue;
-    gain_.look.lineWidth = 2;
+    // What is loud is bright. Between input and output a tint is left: that is taken away.
+    output_.ownColor = YGraphColors::kOutput;
+    output_.look = {.areaOpacity = 35, .farOpacity = 230};
+    input_.ownColor = YGraphColors::kInput;
+    input_.look = {.areaOpacity = 70};
+    gain_.ownColor = YGraphColors::kGain;
+    gain_.look = {.lineWidth = 2, .areaOpacity = 75, .farOpacity = 10, .baseline = 1};  // hangs from 0 dB
     gain_.isForeground = true;
     AddGraph(gain_);
     for (YThresholdGraph* line : {&gate_, &threshold1_, &threshold2_})
@@ -58,7 +63,12 @@ QuellformAudioEffectPlugin::CustomGraphEditor::CustomGraphEditor(YControl* paren
     FollowCurves();
 }
 
-void QuellformAudioEffectPlugin::CustomGraphEditor::AddCurve(YEnvelopeGraph& graph, Curve& curve) {
+void QuellformAudioEffectPlugin::CustomGraphEditor::AddCurve(YEnvelopeGraph& graph, Curve& curve, YColor color,
+                                                             int fillOpacity) {
+    constexpr double kLineWidth = 2;
+    graph.ownColor = color;
+    graph.lineWidth = kLineWidth;
+    graph.fillOpacity = fillOpacity;
     graph.SetEnvelope(&curve.envelope, &effect_.GetLock());
     graph.onChange.Forward(curve.onChange);
     graph.isForeground = true;
@@ -68,21 +78,35 @@ void QuellformAudioEffectPlugin::CustomGraphEditor::AddCurve(YEnvelopeGraph& gra
 // What goes out, under the plot and as wide.
 void QuellformAudioEffectPlugin::CustomGraphEditor::AddMeters() {
     constexpr double kLoud = 0.9;  // red from here on
+    constexpr int kGap = 2;        // between bars and scale
     auto& box = AddChild<YContainer>(u"meters");
     box.SetHelp(YTranslate(QuellformEditorHelp::kMeters));
     AddLayout<YLayoutBottom>().Add(box);
-    box.AddLayout<YLayoutOccupyBorder>(ScaleX(kLabelWidth), 0, ScaleX(kMargin), 0);
+    YContentDataRef name = YContentDataRef::FromText(YTranslate(u"Output"), YTextFlags::SingleLine | YTextFlags::Right);
+    name.Edit().textColor = YStdColor::Shape;
+    name.Edit().textOpacity = YAxisRenderer::kTextOpacity;
+    auto& label = box.AddChild<YStatic>(u"outputLabel", std::move(name));
+    label.SetFont(YStdFont::Small);
+    label.options.usesParentHelp = true;
+    label.placing.minimalClientSize.width = kLabelWidth;
+    const int space = GetStyle().GetMetric(YStdMetric::LayoutSpace);
+    auto& left = box.AddLayout<YLayoutLeft>();
+    left.extraSpace = -space;  // the bars begin where the plot does
+    left.Add(label);
+    box.AddLayout<YLayoutOccupyBorder>(0, 0, ScaleX(kMargin), 0);
     auto& column = box.AddLayout<YLayoutVertical>();
+    column.extraSpace = ScaleY(kGap) - space;
     for (Meter& meter : meters_) {
         meter.bar = &box.AddChild<YBarMeter>(u"output");
         meter.bar->placing.ratio.height = 0;
         meter.bar->options.usesParentHelp = true;
         for (int i = 0; i < 2; i++)
-            meter.bar->AddRange({.split = kLoud});
+            meter.bar->AddRange({.ownColor = YGraphColors::kOutput, .split = kLoud});
         column.Add(*meter.bar);
     }
     auto& axis = box.AddChild<YStaticAxis>(u"dBaxis", &peaks_);
     axis.options.usesParentHelp = true;
+    axis.axisStyle.isOnOtherSide = true;  // the ticks touch the bars
     column.Add(axis);
 }
 
@@ -150,7 +174,7 @@ void QuellformAudioEffectPlugin::CustomGraphEditor::Follow() {
     if (curvesChange)
         Invalidate();  // with the buttons in the caption bar
     else
-        InvalidateRect(GetPlot());
+        InvalidateRect(GetPlot().GrownBy(ScaleY(1)));  // lines reach over its edge
 }
 
 bool QuellformAudioEffectPlugin::CustomGraphEditor::ProcessSystemEvent(const YSystemEvent& event) {

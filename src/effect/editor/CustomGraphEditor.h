@@ -25,7 +25,7 @@ private:
         Peak shown;
     };
 
-    void AddCurve(YEnvelopeGraph& graph, Curve& curve);
+    void AddCurve(YEnvelopeGraph& graph, Curve& curve, YColor color, int fillOpacity);
     void AddMeters();
     bool FollowCurves();
     void FollowLoads();

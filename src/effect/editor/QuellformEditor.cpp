@@ -1,5 +1,8 @@
 #include "effect/editor/QuellformEditor.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "controls/YCaptionButton.h"
 #include "controls/YSplitter.h"
 #include "effect/editor/CustomGraphEditor.h"
@@ -7,6 +10,7 @@
 #include "effect/editor/ShapeEditor.h"
 #include "effect/editor/YAdvancedSettingsWindow.h"
 #include "effect/editor/YCaptureThreshold.h"
+#include "effect/editor/YGraphColors.h"
 #include "effect/editor/YMakeQuellformEditor.h"
 #include "plugin/editor/YPluginParameters.h"
 #include "windows/YMessageBox.h"
@@ -30,8 +34,8 @@ QuellformEditor::QuellformEditor(QuellformAudioEffectPlugin& effect, YPluginPara
       splitter_(graphs.AddChild<YSplitter>(u"graphs", false)),
       analyser_(splitter_.AddChild<QuellformAudioEffectPlugin::CustomGraphEditor>(effect, panel)),
       shape_(splitter_.AddChild<QuellformAudioEffectPlugin::ShapeEditor>(effect)) {
-    constexpr YSize kAnalyserShare{100, 160};
-    constexpr int kSmallestAnalyser = 240;  // so that its caption bar has room for all buttons
+    constexpr YSize kAnalyserShare{100, 190};
+    constexpr int kSmallestAnalyser = 246;  // so that its caption bar has room for all buttons
     constexpr int kSmallestShape = 60;
     analyser_.placing.ratio = kAnalyserShare;
     analyser_.placing.minimalClientSize.width = kSmallestAnalyser;
@@ -61,11 +65,12 @@ YCaptionButton& QuellformEditor::AddButton(YControl& captioned, const Face& face
     return button;
 }
 
-void QuellformEditor::AddSwitch(YControl& captioned, const Face& face, Switch& shown,
-                                void (QuellformEditor::*onClick)()) {
+YCaptionButton& QuellformEditor::AddSwitch(YControl& captioned, const Face& face, Switch& shown,
+                                           void (QuellformEditor::*onClick)()) {
     YCaptionButton& button = AddButton(captioned, face, onClick);
     button.switchable = true;
     button.switched = YValueRef<bool>([&shown] { return shown.Get(); }, [&shown](bool isOn) { shown = isOn; });
+    return button;
 }
 
 void QuellformEditor::AddGroupButtons(YPluginParameters& panel) {
@@ -86,10 +91,10 @@ void QuellformEditor::AddGroupButtons(YPluginParameters& panel) {
 void QuellformEditor::AddAnalyserButtons() {
     analyser_.SetCaption(YTranslate(u"Analyser & Equalizer"), YCaptionType::Normal);
     analyser_.SetHelp(YTranslate(QuellformEditorHelp::kAnalyser));
-    AddSwitch(analyser_, {u"showequalizer", Text(u"Equalizer"), QuellformEditorHelp::kEqualizer}, effect_.showEqualizer,
-              &QuellformEditor::ShowEqualizer);
-    AddSwitch(analyser_, {u"showthreshold", Text(u"Threshold"), QuellformEditorHelp::kThreshold}, effect_.showThreshold,
-              &QuellformEditor::ShowThreshold);
+    equalizer_ = &AddSwitch(analyser_, {u"showequalizer", Text(u"Equalizer"), QuellformEditorHelp::kEqualizer},
+                            effect_.showEqualizer, &QuellformEditor::ShowEqualizer);
+    threshold_ = &AddSwitch(analyser_, {u"showthreshold", Text(u"Threshold"), QuellformEditorHelp::kThreshold},
+                            effect_.showThreshold, &QuellformEditor::ShowThreshold);
     AddButton(analyser_, {u"capturethreshold", Text(u"Capture"), QuellformEditorHelp::kCapture},
               &QuellformEditor::CaptureThreshold);
     AddButton(analyser_, {u"reset", Text(u"Reset"), QuellformEditorHelp::kReset}, &QuellformEditor::ResetCurves);
@@ -99,6 +104,30 @@ void QuellformEditor::Follow() {
     analyser_.Follow();
     shape_.Follow();
     FollowSwitches();
+    FollowCurves();
+}
+
+void QuellformEditor::FollowCurves() {
+    constexpr double kSmallest = 0.01;  // dB that count
+    const auto follow = [&](YCaptionButton& button, const QuellformAudioEffectPlugin::Curve& curve, bool isShown,
+                            std::optional<double> level, YColor color) {
+        std::optional<YColor> wanted;
+        {
+            const YLockGuard guard(effect_.GetLock());
+            const std::vector<YEnvelope::Point>& points = curve.envelope.points;
+            const auto counts = [&](const YEnvelope::Point& point) {
+                return std::abs(point.y - level.value_or(points[0].y)) > kSmallest;
+            };
+            if (!isShown && std::ranges::any_of(points, counts))
+                wanted = color;
+        }
+        if (button.content->ownTextColor == wanted)
+            return;
+        button.content.Edit().ownTextColor = wanted;
+        analyser_.RequestLayout();
+    };
+    follow(*equalizer_, effect_.equalizer, effect_.showEqualizer, 0, YGraphColors::kEqualizer);
+    follow(*threshold_, effect_.threshold, effect_.showThreshold, {}, YGraphColors::kThreshold);
 }
 
 void QuellformEditor::FollowSwitches() {

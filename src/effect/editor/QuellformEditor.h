@@ -21,12 +21,13 @@ private:
         YString help;
     };
     YCaptionButton& AddButton(YControl& captioned, const Face& face, void (QuellformEditor::*onClick)());
-    void AddSwitch(YControl& captioned, const Face& face, Switch& shown, void (QuellformEditor::*onClick)());
+    YCaptionButton& AddSwitch(YControl& captioned, const Face& face, Switch& shown, void (QuellformEditor::*onClick)());
     void AddGroupButtons(YPluginParameters& panel);
     void AddAnalyserButtons();
 
     void Follow();
     void FollowSwitches();    // in the headers of the panel's groups
+    void FollowCurves();      // those that are in force, but hidden, colour their buttons
     void UpdateProcessing();  // a switch has changed
     void ShowEqualizer();
     void ShowThreshold();
@@ -42,4 +43,6 @@ private:
     QuellformAudioEffectPlugin::CustomGraphEditor& analyser_;
     QuellformAudioEffectPlugin::ShapeEditor& shape_;
     std::array<bool, 3> shownSwitches_{};
+    YCaptionButton* equalizer_;
+    YCaptionButton* threshold_;
 };

@@ -1,5 +1,6 @@
 #include "effect/editor/ShapeEditor.h"
 
+#include "effect/editor/YGraphColors.h"
 #include "io/YUnit.h"
 
 QuellformAudioEffectPlugin::ShapeEditor::ShapeEditor(YControl* parent, QuellformAudioEffectPlugin& effect)
@@ -19,6 +20,9 @@ QuellformAudioEffectPlugin::ShapeEditor::ShapeEditor(YControl* parent, Quellform
     effect.customShape.isHeld = [this] {
         return IsPressed(native::Button::Left) || IsPressed(native::Button::Middle) || IsPressed(native::Button::Right);
     };
+    shape_.ownColor = YGraphColors::kGain;
+    shape_.lineWidth = 2;
+    shape_.fillOpacity = 50;
     AddGraph(shape_);
     Follow();
 }

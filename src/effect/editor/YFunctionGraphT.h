@@ -7,12 +7,13 @@
 // How a function is drawn in the colour of its graph.
 struct YFunctionLook {
     double lineWidth = 1;  // pixels before scaling
-    int areaOpacity = 0;   // of 255, of the area between the line and the baseline
-    double baseline = 0;   // a value
+    int areaOpacity = 0;   // of 255, of the area between the line and the baseline, there
+    int farOpacity = -1;   // and at the other edge of the ranges; -1: the same
+    double baseline = 0;   // a value, the lowest or the highest one
 };
 
 // One row for each column of pixels from `left` on. Rows are limited by the clip rectangle only.
-void YDrawFunction(YDrawer& drawer, std::span<const float> rows, int left, double baseRow, YColor color,
+void YDrawFunction(YDrawer& drawer, std::span<const float> rows, int left, double baseRow, double farRow, YColor color,
                    const YFunctionLook& look);
 
 // Draws a function of x. Its base is a YGraph that holds the data and has two operations more:
@@ -40,8 +41,9 @@ public:
             const double value = this->GetValue(std::clamp(mapping.ToX(x), ranges.minX, ranges.maxX));
             rows_.push_back(static_cast<float>(mapping.ToPixelY(std::clamp(value, ranges.minY, ranges.maxY))));
         }
-        YDrawFunction(drawer, rows_, shown.left - kBeside, mapping.ToPixelY(look.baseline), this->GetColor(drawer),
-                      look);
+        const double farValue = look.baseline > ranges.minY ? ranges.minY : ranges.maxY;
+        YDrawFunction(drawer, rows_, shown.left - kBeside, mapping.ToPixelY(look.baseline), mapping.ToPixelY(farValue),
+                      this->GetColor(drawer), look);
     }
 
 private:

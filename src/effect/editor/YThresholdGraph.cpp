@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "effect/editor/YGraphColors.h"
 #include "graphics/YClipGuard.h"
 #include "graphs/editor/YGraphEditor.h"
 #include "plugin/editor/YPluginParameters.h"
@@ -12,7 +13,7 @@ QuellformAudioEffectPlugin::YThresholdGraph::YThresholdGraph(QuellformAudioEffec
                                                              YPluginParameters* panel, QuellformParameter group,
                                                              QuellformParameter threshold)
     : effect_(effect), panel_(panel), group_(group), threshold_(threshold) {
-    ownColor = {255, 150, 0, 220};
+    ownColor = YGraphColors::kThreshold;
     isForeground = true;
     if (panel)
         panel->AddHolder(static_cast<int>(threshold), [this] { return isDragging_; });

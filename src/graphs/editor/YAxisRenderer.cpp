@@ -1,5 +1,9 @@
 #include "graphs/editor/YAxisRenderer.h"
 
+YColor YAxisRenderer::GetTextColor(const YDrawer& drawer) {
+    return drawer.GetColor(YStdColor::Shape).Faded(kTextOpacity);
+}
+
 void YAxisRenderer::Paint(YDrawer& drawer, const YRect& rect, YAxis axis, const YAxisStyle& style) const {
     const YColor tickColor = drawer.GetColor(YStdColor::Shape).Faded(128);
     const YAxis other = YOther(axis);
@@ -16,6 +20,7 @@ void YAxisRenderer::Paint(YDrawer& drawer, const YRect& rect, YAxis axis, const 
         if (style.hasTicks)
             drawer.FillRectangle(YWithSpan(YWithSpan(rect, axis, {pixel, pixel}), other, ticks), tickColor);
         YContentDataRef content = label.label->content;
+        content.Edit().ownTextColor = GetTextColor(drawer);
         if (axis == YAxis::Y && !style.isOnOtherSide)
             content.Edit().alignment = {YAlign::End, YAlign::Centre};
         content->Paint(drawer, label.rect);

@@ -44,4 +44,8 @@ public:
     virtual YAxisPlacement PlaceLabels(YDrawer& drawer, const YRect& rect, YAxis axis, const YAxisStyle& style,
                                        double from = 0, double to = 1) const = 0;
     void Paint(YDrawer& drawer, const YRect& rect, YAxis axis, const YAxisStyle& style) const;
+
+    // Of the texts of all axes.
+    static constexpr uint8_t kTextOpacity = 190;
+    static YColor GetTextColor(const YDrawer& drawer);
 };

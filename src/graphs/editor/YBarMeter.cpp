@@ -67,7 +67,8 @@ void YBarMeter::Paint(YDrawer& drawer) {
     PaintCells(drawer, minimum_, maximum_, track.WithAlpha((track.alpha + 1) >> 3));
     for (const Range& range : ranges_)
         if (range.isShown) {
-            PaintCells(drawer, range.from, std::min(range.to, range.split), drawer.GetColor(range.color));
+            PaintCells(drawer, range.from, std::min(range.to, range.split),
+                       range.ownColor.alpha ? range.ownColor : drawer.GetColor(range.color));
             if (range.split < range.to)
                 PaintCells(drawer, std::max(range.split, range.from), range.to, drawer.GetColor(range.colorAbove));
         }

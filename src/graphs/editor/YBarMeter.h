@@ -12,7 +12,8 @@ public:
         double from = 0;
         double to = 0;
         YStdColor color = YStdColor::Shape;
-        double split = 2;  // from here on the second colour
+        YColor ownColor = {};  // in place of it, unless its alpha is 0
+        double split = 2;      // from here on the second colour
         YStdColor colorAbove = YStdColor::Red;
         bool isShown = true;
     };

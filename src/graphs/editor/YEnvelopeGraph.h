@@ -32,8 +32,9 @@ public:
     int minimumPoints = 0;                    // a double click deletes no more
     int maximumPoints = INT32_MAX;
     std::function<YString(const YEnvelope::Point&)> pointText;  // while it is dragged; none: that of the editor
-    bool fillsArea = true;
-    double fillBase = 0;  // the area reaches from the curve to this value
+    double lineWidth = 1;                                       // pixels before scaling
+    int fillOpacity = 100;                                      // of 255; 0: the area isn't filled
+    double fillBase = 0;                                        // the area reaches from the curve to this value
 
     bool IsDragging() const { return drag_.kind != Drag::Kind::None; }
     void EndDrag() { drag_ = {}; }  // without a change, because the curve became another one

@@ -8,8 +8,6 @@
 
 namespace {
 
-YRect Grown(const YRect& rect, int by) { return {rect.left - by, rect.top - by, rect.right + by, rect.bottom + by}; }
-
 YPoint Rounded(YPointF place) {
     return {static_cast<int>(std::lround(place.x)), static_cast<int>(std::lround(place.y))};
 }
@@ -51,7 +49,7 @@ void YEnvelopeGraph::Paint(YGraphEditor& editor, YDrawer& drawer) {
     constexpr int kCurveOpacity = 200;
     const YColor color = GetColor(drawer).Faded(kCurveOpacity);
     PaintCurve(editor, drawer, view, color);
-    if (view.GetEnvelope().drawingMode)
+    if (view.GetEnvelope().drawingMode || !isEditable)  // nothing can be held
         return;
     PaintPoints(editor, drawer, view, color);
     PaintHandles(editor, drawer, view, color);
@@ -63,20 +61,19 @@ void YEnvelopeGraph::Paint(YGraphEditor& editor, YDrawer& drawer) {
 
 void YEnvelopeGraph::PaintCurve(const YGraphEditor& editor, YDrawer& drawer, const YEnvelopeView& view,
                                 YColor color) const {
-    constexpr int kFillOpacity = 128;
     const YRect& plot = editor.GetPlot();
-    const YClipGuard clip(drawer, Grown(plot, 1));
+    const YClipGuard clip(drawer, plot.GrownBy(editor.ScaleY(1)));
     std::vector<float> rows(plot.Width());
     view.GetRows(rows, plot.left);
-    if (fillsArea) {
+    if (fillOpacity > 0) {
         const YClipGuard inside(drawer, plot);
         YFillCurve(drawer, rows, plot.left, static_cast<int>(std::lround(GetMapping().ToPixelY(fillBase))),
-                   color.Faded(kFillOpacity));
+                   GetColor(drawer).Faded(fillOpacity));
     }
     std::vector<YPointF> points(rows.size());
     for (size_t i = 0; i < rows.size(); i++)
         points[i] = {plot.left + static_cast<double>(i), rows[i]};
-    drawer.DrawPolyline(points, color);
+    drawer.DrawPolyline(points, color, YColorOp::Alphablend, lineWidth);
 }
 
 void YEnvelopeGraph::PaintPoints(const YGraphEditor& editor, YDrawer& drawer, const YEnvelopeView& view,
@@ -85,8 +82,8 @@ void YEnvelopeGraph::PaintPoints(const YGraphEditor& editor, YDrawer& drawer, co
     const double scale = editor.GetPixelScale();
     const int radius = static_cast<int>(std::lround(kRadius * scale)), half = static_cast<int>(std::lround(scale));
     const int tick = static_cast<int>(std::lround(kTickReach * scale));
-    const YClipGuard clip(drawer, Grown(editor.GetPlot(), tick));
-    const YRect shown = Grown(editor.GetPlot(), 1);
+    const YClipGuard clip(drawer, editor.GetPlot().GrownBy(tick));
+    const YRect shown = editor.GetPlot().GrownBy(1);
     const auto [left, right] = std::minmax(drag_.from.x, drag_.to.x);
     const auto [low, high] = std::minmax(drag_.from.y, drag_.to.y);
     for (int i = 0; i < view.GetCount(); i++) {
@@ -114,7 +111,7 @@ void YEnvelopeGraph::PaintHandles(const YGraphEditor& editor, YDrawer& drawer, c
                                   YColor color) const {
     constexpr int kRadius = 3;
     const int radius = static_cast<int>(std::lround(kRadius * editor.GetPixelScale()));
-    const YClipGuard clip(drawer, Grown(editor.GetPlot(), 1));
+    const YClipGuard clip(drawer, editor.GetPlot().GrownBy(1));
     YColor inside = color;
     YHSV hsv = color.ToHSV();
     hsv.value = 255 - hsv.value;
@@ -127,7 +124,7 @@ void YEnvelopeGraph::PaintHandles(const YGraphEditor& editor, YDrawer& drawer, c
 }
 
 void YEnvelopeGraph::PaintSelection(const YGraphEditor& editor, YDrawer& drawer) const {
-    const YClipGuard clip(drawer, Grown(editor.GetPlot(), 1));
+    const YClipGuard clip(drawer, editor.GetPlot().GrownBy(1));
     const auto toPixel = [&](YPointF corner) {
         return Rounded({GetMapping().ToPixelX(corner.x), GetMapping().ToPixelY(corner.y)});
     };

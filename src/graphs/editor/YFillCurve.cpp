@@ -57,16 +57,32 @@ void CoverHeights(int count, auto heightAt, auto fill) {
 }  // namespace
 
 void YFillCurve(YDrawer& drawer, std::span<const float> rows, int left, int baseRow, YColor color) {
+    YFillCurve(drawer, rows, left, {baseRow, color}, {baseRow, color});
+}
+
+void YFillCurve(YDrawer& drawer, std::span<const float> rows, int left, const YFillEnd& base, const YFillEnd& far) {
     const VisibleCurve curve(drawer, rows, left);
+    const auto colorAt = [&](int row) {
+        const double part = std::clamp((row - base.row) / double(far.row - base.row), 0.0, 1.0);
+        const auto mix = [part](uint8_t from, uint8_t to) {
+            return static_cast<uint8_t>(std::lround(std::lerp(double{from}, double{to}, part)));
+        };
+        return YColor(mix(base.color.red, far.color.red), mix(base.color.green, far.color.green),
+                      mix(base.color.blue, far.color.blue), mix(base.color.alpha, far.color.alpha));
+    };
+    const auto fill = [&](const YRect& rect) {
+        if (base.color == far.color || base.row == far.row)
+            drawer.FillRectangle(rect, base.color);
+        else
+            drawer.FillRectangleGradient(rect, colorAt(rect.top), colorAt(rect.bottom), YGradient::Vertical);
+    };
     const auto rowAt = [&](int column) { return static_cast<int>(std::floor(curve.At(column) + 0.5f)); };
-    const auto heightAt = [&](int column) { return baseRow - rowAt(column) + 1; };
+    const auto heightAt = [&](int column) { return base.row - rowAt(column) + 1; };
     CoverHeights(curve.Count(), heightAt, [&](int first, int last, int lower, int upper) {
-        drawer.FillRectangle({curve.GetPixel(first), baseRow - upper + 1, curve.GetPixel(last), baseRow - lower},
-                             color);
+        fill({curve.GetPixel(first), base.row - upper + 1, curve.GetPixel(last), base.row - lower});
     });
-    const auto depthAt = [&](int column) { return rowAt(column) > baseRow ? rowAt(column) - baseRow + 1 : 0; };
+    const auto depthAt = [&](int column) { return rowAt(column) > base.row ? rowAt(column) - base.row + 1 : 0; };
     CoverHeights(curve.Count(), depthAt, [&](int first, int last, int lower, int upper) {
-        drawer.FillRectangle({curve.GetPixel(first), baseRow + lower, curve.GetPixel(last), baseRow + upper - 1},
-                             color);
+        fill({curve.GetPixel(first), base.row + lower, curve.GetPixel(last), base.row + upper - 1});
     });
 }

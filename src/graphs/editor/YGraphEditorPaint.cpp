@@ -43,8 +43,9 @@ void YGraphEditor::TakeUnits() {
 }
 
 void YGraphEditor::PaintAxes(YDrawer& drawer) {
-    constexpr int kLabelOpacity = 150, kMainLineOpacity = 120, kFineLineOpacity = 50;
-    const YColor labelColor = drawer.GetColor(YStdColor::Shape).Faded(kLabelOpacity);
+    constexpr int kFrameOpacity = 130, kMainLineOpacity = 110, kFineLineOpacity = 40;
+    const YColor labelColor = YAxisRenderer::GetTextColor(drawer);
+    const YColor frameColor = drawer.GetColor(YStdColor::Shape).Faded(kFrameOpacity);
     const YColor gridColor = drawer.GetColor(YStdColor::Light);
     const int gridSpacing = std::min(ScaleX(xAxis.labelSpacing), ScaleY(yAxis.labelSpacing));
     const int distance = ScaleX(3);  // by which labels reach into the border, too
@@ -69,9 +70,9 @@ void YGraphEditor::PaintAxes(YDrawer& drawer) {
     if (rightAxis.hasLabels)
         rightScale_.PaintLabels(drawer);
     if (hasFrame && xAxis.hasLabels)
-        drawer.FillRectangle({plot_.left, plot_.bottom, plot_.right, plot_.bottom}, labelColor);
+        drawer.FillRectangle({plot_.left, plot_.bottom, plot_.right, plot_.bottom}, frameColor);
     if (hasFrame && (yAxis.hasLabels || rightAxis.hasLabels))
-        drawer.FillRectangle({plot_.left, plot_.top, plot_.left, plot_.bottom - 1}, labelColor);
+        drawer.FillRectangle({plot_.left, plot_.top, plot_.left, plot_.bottom - 1}, frameColor);
 }
 
 void YGraphEditor::PaintGraphs(YDrawer& drawer, bool foreground) {

@@ -35,7 +35,10 @@ void YAudioPlugin::YEditor::TakeHostSize(YSize size) {
 }
 
 // The user has dragged its corner.
-void YAudioPlugin::YEditor::OnNativeResized(YSize, YSize now) { RequestSize(now); }
+void YAudioPlugin::YEditor::OnNativeResized(YSize, YSize now) {
+    if (!isBuilding_)
+        RequestSize(now);
+}
 
 YSize YAudioPlugin::YEditor::ChooseSize() {
     const YAudioPluginEditor::Size chosen = YUserSettings::GetDefaultEditorSize(plugin_.productName);
@@ -48,6 +51,12 @@ YSize YAudioPlugin::YEditor::ChooseSize() {
 }
 
 void YAudioPlugin::YEditor::BuildContent() {
+    struct Building {
+        explicit Building(bool& flag) : flag(flag) { flag = true; }
+        ~Building() { flag = false; }  // also when it raises
+        bool& flag;
+    };
+    const Building building(isBuilding_);
     needsContent_ = false;
     if (!GetChildren().empty()) {
         ForgetContent();
@@ -63,7 +72,11 @@ void YAudioPlugin::YEditor::OnTimer() {
     // A dialog may belong to a control that would end, and its answer matters to the code that waits for it.
     if (needsContent_ && !FindShownDialog()) {
         BuildContent();
-        RequestSize(ChooseSize());
+        const YSize size = ChooseSize();
+        if (size == hostSize_ && ticksToAnswer_ == 0)
+            TakeHostSize(size);  // the content has asked for others meanwhile
+        else
+            RequestSize(size);
     }
     if (ticksToAnswer_ > 0 && GetWindowRecord().drag == YWindowRecord::Drag::None && --ticksToAnswer_ == 0)
         TakeHostSize(hostSize_);  // the host has refused

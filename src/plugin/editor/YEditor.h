@@ -43,6 +43,7 @@ private:
     YAudioPlugin& plugin_;
     bool isAttached_ = false;
     bool needsContent_ = true;
+    bool isBuilding_ = false;          // sizes on the way are nobody's wish
     YSize nextSize_;                   // for the next content; nothing: what ChooseSize finds
     YSize hostSize_;                   // of its place in the host's window
     int ticksToAnswer_ = 0;            // for the host, when it was asked for another

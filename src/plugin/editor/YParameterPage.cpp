@@ -105,10 +105,8 @@ void YParameterPage::AddRow(int index) {
 }
 
 YControl& YParameterPage::AddLabel(const YParameterInfo& record, YControl& control) {
-    auto& label =
-        group_->AddChild<YStatic>(record.identifier + u"Label", YContentDataRef::FromText(YTranslate(record.name)));
-    if (record.emphasised)
-        label.SetFont(YStdFont::Bold);
+    auto& label = group_->AddChild<YStatic>(
+        record.identifier + u"Label", YMakeParameterName(record, YContentDataRef::FromText(YTranslate(record.name))));
     label.SetEnabled(record.enabled);
     control.SetTwin(&label);
     return label;

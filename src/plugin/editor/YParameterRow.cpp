@@ -63,9 +63,7 @@ YControl& AddValueControl(YControl& group, YParameterInfo& record, YEditorMode m
     switch (mode) {
         case YEditorMode::Knobs: {
             auto& knob = group.AddChild<YKnob>(record.identifier, std::move(value));
-            YContentDataRef label = YContentDataRef::FromText(YTranslate(record.name));
-            label.Edit().font = record.emphasised ? YStdFont::Bold : YStdFont::Normal;
-            knob.SetLabel(std::move(label));
+            knob.SetLabel(YMakeParameterName(record, YContentDataRef::FromText(YTranslate(record.name))));
             return knob;
         }
         case YEditorMode::Buttons:
@@ -91,7 +89,8 @@ YControl& AddSwitch(YControl& group, YParameterInfo& record, YEditorMode mode) {
                                ? YContentDataRef::FromText(BreakInMiddle(text), YTextFlags::Middle)
                                : YContentDataRef::FromText(text);
     if (record.look != Look::PushButton)
-        return group.AddChild<YCheckBox>(record.identifier, std::move(name), YCheckedWhen(Bind<bool>(record)));
+        return group.AddChild<YCheckBox>(record.identifier, YMakeParameterName(record, std::move(name)),
+                                         YCheckedWhen(Bind<bool>(record)));
     auto& button = group.AddChild<YButton>(record.identifier, std::move(name));
     button.switchable = true;
     button.SetSwitchedValue(Bind<bool>(record));
@@ -141,6 +140,15 @@ std::unique_ptr<YCaptionButton> MakeSwitch(YParameterInfo& record, const YString
 }
 
 }  // namespace
+
+YContentDataRef YMakeParameterName(const YParameterInfo& record, YContentDataRef name) {
+    constexpr uint8_t kOpacity = 205;
+    if (record.emphasised)
+        name.Edit().font = YStdFont::Bold;
+    else
+        name.Edit().textOpacity = kOpacity;
+    return name;
+}
 
 YParameterRow::YParameterRow(YControl& control, YParameterInfo& record)
     : record_(&record), control_(&control), value_(dynamic_cast<YControlValue*>(&control)) {}
@@ -196,9 +204,12 @@ void YParameterRow::Actualise() {
             control_->RequestLayout();  // the style takes it over
         return control_->Invalidate();
     }
+    if (record_->kind == Kind::Group) {  // its help stays reachable
+        if (button_ && std::exchange(button_->isEnabled, record_->enabled) != button_->isEnabled)
+            control_->RequestLayout();
+        return control_->SetChildrenEnabled(record_->enabled && (!record_->hasSwitch || record_->IsOn()));
+    }
     control_->SetEnabled(record_->enabled);
-    if (record_->kind == Kind::Group)
-        return control_->SetChildrenEnabled(!record_->hasSwitch || record_->IsOn());
     if (auto* edit = dynamic_cast<YEdit*>(control_)) {
         if (edit->GetText() != record_->text)
             edit->SetText(record_->text);

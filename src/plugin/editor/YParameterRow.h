@@ -6,6 +6,9 @@
 
 class YCaptionButton;
 
+// The name of a parameter. Those that matter most are bold, the others a little darker.
+YContentDataRef YMakeParameterName(const YParameterInfo& record, YContentDataRef name);
+
 // What shows one record: a control in a group, a group itself, or a switch in the caption bar of a group.
 class YParameterRow {
 public:
