@@ -7,6 +7,8 @@
 #include <limits>
 #include <utility>
 
+#include "platform/LibraryEnd.h"
+
 namespace Vst2 {
 namespace {
 
@@ -47,7 +49,9 @@ VstKeyCode ReadKey(int character, std::intptr_t virtualKey, float modifiers) {
 
 // The functions that the host calls. Nothing thrown may reach it.
 struct YPluginEntry {
-    static YPluginBase* From(AEffect* record) { return record ? static_cast<YPluginBase*>(record->object) : nullptr; }
+    static YPluginBase* From(AEffect* record) {
+        return record && !LibraryEnd::HasCome() ? static_cast<YPluginBase*>(record->object) : nullptr;
+    }
 
     static std::intptr_t Dispatch(AEffect* record, std::int32_t opcode, std::int32_t index, std::intptr_t value,
                                   void* pointer, float option) try {

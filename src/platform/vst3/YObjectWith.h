@@ -3,6 +3,7 @@
 #include <atomic>
 #include <type_traits>
 
+#include "platform/LibraryEnd.h"
 #include "platform/vst3/Unknown.h"
 
 namespace Vst3 {
@@ -30,7 +31,7 @@ public:
     std::uint32_t addRef() override { return ++references_; }
     std::uint32_t release() override {
         const std::uint32_t left = --references_;
-        if (left == 0)
+        if (left == 0 && !LibraryEnd::HasCome())
             delete this;
         return left;
     }

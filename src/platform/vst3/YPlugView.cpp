@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <string_view>
 
+#include "platform/LibraryEnd.h"
+
 namespace Vst3 {
 namespace {
 
@@ -18,7 +20,7 @@ YViewSize SizeOf(const ViewRect& rect) {
 // Nothing that the editor throws may reach the host.
 template <class Operation>
 tresult Guard(Operation operation) try {
-    return operation() ? kResultOk : kResultFalse;
+    return !LibraryEnd::HasCome() && operation() ? kResultOk : kResultFalse;
 } catch (...) {
     return kResultFalse;
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "platform/LibraryEnd.h"
 #include "platform/vst3/Text.h"
 #include "platform/vst3/YProcessReaders.h"
 
@@ -13,7 +14,7 @@ namespace {
 // Nothing that an operation throws may reach the host.
 template <class Operation>
 tresult Guard(Operation operation) try {
-    return operation() ? kResultOk : kResultFalse;
+    return !LibraryEnd::HasCome() && operation() ? kResultOk : kResultFalse;
 } catch (...) {
     return kResultFalse;
 }
