@@ -7,7 +7,7 @@
 #include <limits>
 #include <utility>
 
-#include "platform/LibraryEnd.h"
+#include "platform/vst2/LibraryEnd.h"
 
 namespace Vst2 {
 namespace {

@@ -3,7 +3,7 @@
 #include <atomic>
 #include <type_traits>
 
-#include "platform/LibraryEnd.h"
+#include "platform/vst2/LibraryEnd.h"
 #include "platform/vst3/Unknown.h"
 
 namespace Vst3 {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string_view>
 
-#include "platform/LibraryEnd.h"
+#include "platform/vst2/LibraryEnd.h"
 
 namespace Vst3 {
 namespace {

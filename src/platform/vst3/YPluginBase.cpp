@@ -4,7 +4,7 @@
 #include <cmath>
 #include <limits>
 
-#include "platform/LibraryEnd.h"
+#include "platform/vst2/LibraryEnd.h"
 #include "platform/vst3/Text.h"
 #include "platform/vst3/YProcessReaders.h"
 
