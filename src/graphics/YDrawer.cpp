@@ -1,5 +1,7 @@
 #include "graphics/YDrawer.h"
 
+#include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "graphics/YStroke.h"

@@ -65,7 +65,8 @@ void YFillCurve(YDrawer& drawer, std::span<const float> rows, int left, const YF
     const auto colorAt = [&](int row) {
         const double part = std::clamp((row - base.row) / double(far.row - base.row), 0.0, 1.0);
         const auto mix = [part](uint8_t from, uint8_t to) {
-            return static_cast<uint8_t>(std::lround(std::lerp(double{from}, double{to}, part)));
+            return static_cast<uint8_t>(
+                std::lround(std::lerp(static_cast<double>(from), static_cast<double>(to), part)));
         };
         return YColor(mix(base.color.red, far.color.red), mix(base.color.green, far.color.green),
                       mix(base.color.blue, far.color.blue), mix(base.color.alpha, far.color.alpha));
