@@ -98,12 +98,19 @@ void YAudioPluginVSTAdapter::Start() {
 void YAudioPluginVSTAdapter::SetSampleRate(float rate) {
     if (rate <= kLowestRate)
         return;
+    sampleRate_ = rate;
     plugin_->SetSampleRate(rate);
     Start();
 }
 
+bool YAudioPluginVSTAdapter::IsOffline(int frames) {
+    const bool isFast = pace_.IsBouncing(frames / sampleRate_);
+    const ProcessLevel level = GetProcessLevel();
+    return level == ProcessLevel::Offline || (level == ProcessLevel::Unknown && isFast);
+}
+
 void YAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* outputs, int frames, bool replacing) {
-    plugin_->isOffline = GetProcessLevel() == ProcessLevel::Offline;
+    plugin_->isOffline = IsOffline(frames);
     BeginBlock();
     if (const VstTimeInfo* time = plugin_->wantsTransport ? GetTimeInfo(kWantedTime) : nullptr) {
         YSongPosition song = ReadTime(*time);
@@ -128,7 +135,7 @@ void YAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* o
 void YAudioPluginVSTAdapter::ProcessEvents(std::span<const VstEvent* const> events) {
     if (events.empty())
         return;
-    plugin_->isOffline = GetProcessLevel() == ProcessLevel::Offline;
+    plugin_->isOffline = IsOffline(0);
     if (const VstTimeInfo* time = GetTimeInfo(kWantedTimeForEvents))
         ReadTime(*time).ApplyTo(plugin_->transport);
     for (const VstEvent* event : events)

@@ -2,6 +2,7 @@
 
 #include "host/YCreateAudioPlugin.h"
 #include "host/YHostMessenger.h"
+#include "host/YHostPace.h"
 #include "host/YMIDIOutput.h"
 #include "host/YSongPosition.h"
 #include "platform/vst2/YPluginBase.h"
@@ -48,9 +49,12 @@ private:
 
     void LimitToStereo();
     void Start();
+    bool IsOffline(int frames);  // of the block that begins; 0 for events before it
     void SendMIDI();
 
     YOwnedAudioPlugin plugin_;
+    double sampleRate_ = 44100;
+    YHostPace pace_;
     YMIDIOutput midiOutput_;
     Vst2::YEventBlock midiBlock_{YMIDIOutput::kMostMessages};
 };

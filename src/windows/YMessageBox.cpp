@@ -101,12 +101,12 @@ bool YMessageBoxQuestion(const YContentDataRef& text, YControl* owner, bool yesI
     return box.ShowModal() == static_cast<int>(YModalValue::Yes);
 }
 
-// The box runs other things on this thread, so the exception must have ended before.
 bool YConfirmLoss(const YString& question, YControl* owner, bool yesIsDefault) {
     return !YWindows::Get()->asksBeforeLoss ||
            YMessageBoxQuestion(YContentDataRef::FromText(YTranslate(question)), owner, yesIsDefault);
 }
 
+// The box runs other things on this thread, so the exception must have ended before.
 void YShowFailure(YControl& owner, const std::function<void()>& action) {
     YControl& window = owner.GetTopLevel();
     YString message;

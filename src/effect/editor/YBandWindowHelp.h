@@ -39,7 +39,7 @@ inline constexpr char16_t kDepth[] =
 inline constexpr char16_t kSemitones[] =
     u"<name>Semitones</name> defines frequency of the harmonics. For example if the band is at 100Hz and number of "
     u"semitones is 12 (default), then the first harmonic will be at 200Hz (12 semitones higher), second at 400Hz etc., "
-    u"thus logarithmicly spaced harmonics. When linearly spaced harmonics are enabled, this merely changes the ratio "
+    u"thus logarithmically spaced harmonics. When linearly spaced harmonics are enabled, this merely changes the ratio "
     u"between them. In this mode, 100Hz is followed by 200Hz, 300Hz, 400Hz, 500Hz etc.";
 inline constexpr char16_t kMaximalCount[] = u"<name>Maximal count</name> defines maximum number of harmonics created.";
 inline constexpr char16_t kSwitches[] =
