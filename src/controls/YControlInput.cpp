@@ -253,8 +253,11 @@ void YControl::ClearHover() {
         control = std::exchange(control->hoverChild_, nullptr);
     }
     SendHoverEvent(Kind::MouseLeave);
-    if (FindSystem(*this))
-        UpdateHover(GetPointerInWindow(), nullptr);
+    if (!FindSystem(*this))
+        return;
+    const YPoint pointer = GetPointerInWindow();
+    for (YControl* control = this; control; control = control->hoverChild_)  // all are to hear when it leaves them
+        control->UpdateHover(pointer, nullptr);
 }
 
 void YControl::CaptureMouse() {

@@ -345,6 +345,28 @@ TEST(Values, ASwitcherStepsByItsButtons) {
     EXPECT_EQ(desk.notified, 2);
 }
 
+// A busy host lets the pointer go far between two moves.
+TEST(Selectors, ForgetThePointerThatLeavesRightAfterAClick) {
+    ValueDesk desk;
+    int choice = 0;
+    YValueList list(&choice, YStringList{u"A", u"B", u"C"});
+    YSelector& selector = desk.Add<YControl>().AddChild<YSelector>(u"selector", list);
+    selector.SetSize({101, 20});
+    desk.Press(90, 10);
+    desk.Release();
+    EXPECT_EQ(choice, 2);
+    desk.MoveTo(90, 80);
+    choice = 0;
+    selector.Actualise();
+    desk.Pump();
+    const auto getColor = [&](int item) {
+        const YPoint place = selector.GetWindowPosition() + selector.GetItemRect(item).TopLeft() + YPoint{3, 5};
+        return std::as_const(desk.window.GetWindowRecord().image).GetRow(place.y)[place.x];
+    };
+    EXPECT_EQ(getColor(2), getColor(1));
+    EXPECT_NE(getColor(0), getColor(1)) << "it is selected";
+}
+
 TEST(Selectors, ShareTheirLengthAndFollowTheirValue) {
     TestTree tree({10, 4});
     int choice = 1;
