@@ -58,7 +58,7 @@ TEST_F(StyleMenu, ChangesTheSizeOfAllEditorsAndRemembersIt) {
         double tried;
         YString leave;
         double scale;
-    } cases[] = {{1.4, u"cancel", 1}, {1.4, u"ok", 1.4}, {1, u"ok", 1}};
+    } cases[] = {{1.3, u"cancel", 1}, {1.3, u"ok", 1.3}, {1, u"ok", 1}};
     for (const auto& [tried, leave, scale] : cases) {
         Choose(tried, leave);
         const auto [now, otherNow] = getSizes();

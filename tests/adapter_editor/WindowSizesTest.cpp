@@ -1,5 +1,6 @@
 #include "adapter/editor/YEditorWindows.h"
 #include "adapter_editor/StyledEditor.h"
+#include "controls/YScroller.h"
 #include "io/YFile.h"
 #include "io/YModule.h"
 #include "io/YPath.h"
@@ -39,6 +40,32 @@ TEST_F(WindowSizes, LongNamesWidenNoWindow) {
     NameMultiParameters(RepeatWord(30));
     EXPECT_EQ(MeasureWidth(Window()), editor);
     EXPECT_EQ(MeasureWidth(GetOpened()), multiParameter);
+}
+
+// On a desktop of 1920 x 1040, of which the host's title and tools take some.
+TEST_F(WindowSizes, NothingIsOutOfReachAtALargeScale) {
+    constexpr YSize kRoom{1920, 1000};
+    for (const double scale : {1.0, 1.5, 2.0}) {
+        YXMLItem look;
+        look.SetAttributeDouble(u"ResizeX", scale);
+        look.SetAttributeDouble(u"ResizeY", scale);
+        YStyle& style = windows.GetDefaultStyle();
+        style.ApplyConfiguration(look);
+        style.LoadDefinition(windows);
+        dynamic_cast<YAudioPlugin::YEditor&>(Window()).RecreateEditor();
+        Tick();
+        const YSize size = std::exchange(host.size, {});
+        if (size.width > 0)
+            plugin.GetEditor()->SetSize({size.width, size.height});
+        EXPECT_EQ(Window().GetSize(), Window().GetSize().Limited(kRoom)) << scale;
+
+        auto& panels = dynamic_cast<YScroller&>(*FindControl(Window(), u"PluginParametersContainer"));
+        EXPECT_EQ(panels.GetBar(YAxis::Y).IsVisible(), scale > 1);
+        YControl& last = *FindControl(panels, u"MultiParameters");
+        panels.ScrollIntoView(last);
+        const int bottom = last.GetWindowPosition().y + last.GetSize().height;
+        EXPECT_LE(bottom, panels.GetWindowPosition().y + panels.GetSize().height) << scale;
+    }
 }
 
 TEST_F(WindowSizes, TheMIDISettingsOpenAsTheyWereClosed) {

@@ -13,6 +13,7 @@
 #include "controls/YLayoutClient.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YLayoutSwitch.h"
+#include "controls/YScroller.h"
 #include "core/YVersion.h"
 #include "io/YModule.h"
 #include "plugin/YUserSettings.h"
@@ -55,7 +56,8 @@ YSize Editor::GetStartSize() const {
 void Editor::CreateContent() {
     stateLoads_ = parameterChanges_ = effectChanges_ = 0;
     AddCaption();
-    frame_ = &AddChild<YContainer>(u"PluginParametersContainer");
+    frame_ = &AddChild<YScroller>(u"PluginParametersContainer", YAxes{}, YControlType::Empty);
+    frame_->GetContainer().options.isHelpSection = false;
     AddParameters();
     AddMultiParameters();
     states_ = &AddChild<YStateStrip>(plugin_);
@@ -65,6 +67,18 @@ void Editor::CreateContent() {
         AddSimpleView();
     else
         SetClientControl(frame_);
+}
+
+// A large scale needs more than a small screen has. Then the panels scroll, and nothing is out of reach.
+void Editor::FitInto(YSize room) {
+    const YSize missing = GetMinimalSize() - room, panels = frame_->GetMinimalSize();
+    const YSize scale{ScaleX(1000), ScaleY(1000)};
+    for (const YAxis axis : {YAxis::X, YAxis::Y})
+        if (missing[axis] > 0) {
+            frame_->GetBar(axis).SetVisible(true);
+            frame_->placing.minimalClientSize[axis] = std::max(panels[axis] - missing[axis], 1) * 1000 / scale[axis];
+        }
+    InvalidateMinimalSizes();
 }
 
 void Editor::ForgetContent() {
@@ -125,24 +139,27 @@ void Editor::AddSimpleView() {
 void Editor::SwitchView() {
     if (!simpleView_)
         return;
-    const bool isWhole = plugin_.activePresets.isEdited;
-    if (!isWhole)
-        simpleView_->Actualise();
-    static_cast<YLayoutSwitch&>(*simpleView_->GetLayout()).ShowOnly(isWhole ? frame_ : simpleView_);
+    auto& views = static_cast<YLayoutSwitch&>(*simpleView_->GetLayout());
+    if (plugin_.activePresets.isEdited)
+        return views.ShowOnly(frame_);
+    simpleView_->Actualise();
+    views.ShowOnly(simpleView_);
 }
 
 void Editor::AddParameters() {
-    parameters_ = &frame_->AddChild<PluginParametersExt>(u"MainPluginParameters", plugin_);
-    frame_->SetClientControl(parameters_);
+    YControl& panels = frame_->GetContainer();
+    parameters_ = &panels.AddChild<PluginParametersExt>(u"MainPluginParameters", plugin_);
+    panels.SetClientControl(parameters_);
     parameters_->UpdateControls(&plugin_.GetEffect(), YUserSettings::GetEditorMode());
 }
 
 void Editor::AddMultiParameters() {
-    auto& panel = frame_->AddChild<YPanel>(u"MultiParameters");
+    YControl& panels = frame_->GetContainer();
+    auto& panel = panels.AddChild<YPanel>(u"MultiParameters");
     panel.SetHelp(
         YTranslate(u"<name>Multiparameters panel</name> contains four controls, each of which can move several "
                    u"parameters at once."));
-    frame_->AddLayout<YLayoutBottom>().Add(panel);
+    panels.AddLayout<YLayoutBottom>().Add(panel);
     auto& row = panel.AddLayout<YLayoutHorizontal>();
     for (int i = 0; i < YMultiParameters::kCount; i++) {
         multiParameters_[i] = &panel.AddChild<YMultiParameterCell>(plugin_, i);

@@ -7,6 +7,7 @@
 class YActivePresetsView;
 class YMultiParameterCell;
 class YMultiParameterControl;
+class YScroller;
 class YStateStrip;
 
 // The editor that a musician sees: the effect's parameters and graphs, and around them what every effect has, from
@@ -20,6 +21,7 @@ protected:
     void CreateContent() override;
     void ForgetContent() override;
     YSize GetStartSize() const override;
+    void FitInto(YSize room) override;
     void OnTick() override;
     std::vector<int> GetHeldParameters() const override;
 
@@ -46,7 +48,7 @@ private:
 
     YArvenlabAudioEffectPlugin& plugin_;
     YCaptionButton* channelMode_ = nullptr;
-    YControl* frame_ = nullptr;                 // around everything that the simple view leaves out
+    YScroller* frame_ = nullptr;                // around everything that the simple view leaves out
     YActivePresetsView* simpleView_ = nullptr;  // null without active presets
     PluginParametersExt* parameters_ = nullptr;
     std::array<YMultiParameterCell*, YMultiParameters::kCount> multiParameters_{};

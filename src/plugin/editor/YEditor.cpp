@@ -47,7 +47,12 @@ YSize YAudioPlugin::YEditor::ChooseSize() {
     const YSize size = next.width > 0     ? next
                        : chosen.width > 0 ? YSize{chosen.width, chosen.height}
                                           : YSize{ScaleX(start.width), ScaleY(start.height)};
-    return size.Limited(YSizeOf(GetScreenWorkArea())).Raised(GetMinimalSize());
+    return size.Limited(GetRoom()).Raised(GetMinimalSize());
+}
+
+YSize YAudioPlugin::YEditor::GetRoom() const {
+    constexpr YSize kHostFrame{16, 80};  // title, tools and borders, which no host tells
+    return YSizeOf(GetScreenWorkArea()) - kHostFrame;
 }
 
 void YAudioPlugin::YEditor::BuildContent() {
@@ -66,6 +71,7 @@ void YAudioPlugin::YEditor::BuildContent() {
     CreateContent();
     GetWindowRecord().minimalSizesValid = false;
     PrepareShow();
+    FitInto(GetRoom());
 }
 
 void YAudioPlugin::YEditor::OnTimer() {

@@ -23,6 +23,7 @@ protected:
     virtual void CreateContent() = 0;
     virtual void ForgetContent() {}                             // the content ends: nothing may point into it any more
     virtual YSize GetStartSize() const { return {1000, 731}; }  // at scale 1, when the user has chosen none
+    virtual void FitInto(YSize) {}                              // what is left of the screen, when the content is new
 
     // Every 50 ms while it is open, behind the plug-in object's own update.
     virtual void OnTick() {}
@@ -37,6 +38,7 @@ private:
     void UpdateEdits();             // tells the host which controls are held
     void TellUserEdits();           // and what else the user has changed
     YSize ChooseSize();             // that it begins with
+    YSize GetRoom() const;          // on the screen, inside the host's window
     void TakeHostSize(YSize size);  // never answered by a wish
     void HoldParameters(std::vector<int> parameters);
 
