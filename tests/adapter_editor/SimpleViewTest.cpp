@@ -3,6 +3,7 @@
 #include "adapter/editor/YMultiParameterControl.h"
 #include "adapter/editor/YUserControls.h"
 #include "adapter_editor/EditorFixture.h"
+#include "controls/YSelector.h"
 #include "io/YFile.h"
 #include "io/YPath.h"
 
@@ -11,6 +12,12 @@ using testing::ElementsAre;
 namespace {
 
 constexpr double kGains[] = {0.25, 0.75};
+
+void Save(YXMLItem& activePresets) {
+    const YString folder = YFile::GetSystemPath(YSystemFolder::UserData);
+    YFile::CreatePath(folder);
+    activePresets.SaveFile(YCombinePath(folder, u"Quellformpresets.active"), YXMLLayout::Indented);
+}
 
 // Presets that differ in their output gain, each several times.
 void WriteActivePresets(int times = 1) {
@@ -28,9 +35,7 @@ void WriteActivePresets(int times = 1) {
             preset.WriteBinaryStream(stream, false);
         }
     }
-    const YString folder = YFile::GetSystemPath(YSystemFolder::UserData);
-    YFile::CreatePath(folder);
-    document.SaveFile(YCombinePath(folder, u"Quellformpresets.active"), YXMLLayout::Indented);
+    Save(document);
 }
 
 }  // namespace
@@ -66,6 +71,27 @@ TEST_F(EditorTest, ManyPresetsScroll) {
             EXPECT_EQ(size.height, smallest.height);
         smallest = size;
     }
+}
+
+// What is too long is cut off at its end, and shows nothing of a second line.
+TEST_F(EditorTest, NamesOfPresetsStandOnOneLine) {
+    const YString start = u"A voice that is very warm and has much air, for somebody who sings ";
+    YXMLItem document(u"presets");
+    for (const YString& name : {YString(u"Bass"), start, start + u"alone", u"B" + start})
+        document.AddSubItem(u"preset").SetAttribute(u"Name", name);
+    Save(document);
+    OpenPlugin open(*this);
+    const auto& list = open.Find<YSelector>(u"Selector");
+    const auto getPicture = [&](int item) {
+        const YRect rect = list.GetItemRect(item).MovedBy(list.GetWindowPosition());
+        std::vector<YColor> picture;
+        for (int y = rect.top; y <= rect.bottom; y++)
+            for (int x = rect.left; x <= rect.right; x++)
+                picture.push_back(open.Window().GetWindowRecord().image.GetRow(y)[x]);
+        return picture;
+    };
+    EXPECT_TRUE(getPicture(1) == getPicture(2));
+    EXPECT_FALSE(getPicture(1) == getPicture(3));
 }
 
 TEST_F(EditorTest, NamedMultiparametersStandInTheirGroups) {

@@ -4,9 +4,11 @@
 #include "controls/YButton.h"
 #include "controls/YLayoutOccupyBorder.h"
 #include "controls/YLayoutSide.h"
+#include "controls/YRenderer.h"
 #include "controls/YScroller.h"
 #include "controls/YSelector.h"
 #include "io/YModule.h"
+#include "style/YStyle.h"
 
 namespace {
 
@@ -16,11 +18,17 @@ constexpr char16_t kMetersHelp[] =
     u"contains a box with maximum value. Click on the box to reset the value. <p><value>In</value> shows an input peak "
     u"meter. <p><value>Out</value> shows an output peak meter. It is recommended to keep the output below 0dB.";
 constexpr double kTickSeconds = 0.05;
+constexpr int kMostWidth = 240;  // of the names, before scaling
 
 // Names may hold mark-up. What can't be parsed is shown as it stands.
-YContentDataRef MakeName(const YString& name) {
-    return YGuard("YActivePresetsView", YContentDataRef::FromText(name),
-                  [&] { return YContentDataRef::FromMarkup(u"<center>" + name); });
+YContentDataRef MakeName(const YString& name, YControl& list) {
+    return YGuard("YActivePresetsView", YContentDataRef::FromText(name), [&] {
+        const auto drawer = list.GetStyle().GetRenderer().LendDrawer(list);
+        YContentDataRef content = YContentDataRef::FromMarkup(u"<center singleline=1>" + name);
+        if (content->GetNaturalSize(*drawer).width <= list.ScaleX(kMostWidth))
+            return content;
+        return YContentDataRef::FromMarkup(u"<p singleline=1>" + name);  // cut off at its end, not on both sides
+    });
 }
 
 }  // namespace
@@ -56,7 +64,7 @@ void YActivePresetsView::AddPresets() {
     selector_->axis = YAxis::Y;
     selector_->SetFont(YStdFont::Bold);
     for (int i = 0; i < plugin_.activePresets.GetCount(); i++)
-        selector_->AddItem(MakeName(plugin_.activePresets.GetName(i)));
+        selector_->AddItem(MakeName(plugin_.activePresets.GetName(i), *selector_));
     selector_->SetSelectedValue(
         {[this] { return chosen_.value_or(plugin_.activePresets.current); }, [this](int index) { chosen_ = index; }});
     chosen_.reset();
@@ -64,7 +72,6 @@ void YActivePresetsView::AddPresets() {
     list.AddLayout<YLayoutTop>().Add(*selector_);
 
     // As wide as the names, but a very long one is cut off.
-    constexpr int kMostWidth = 240;
     const int width = selector_->YSelector::MeasureContent().width;
     list.placing.minimalClientSize.width = std::min(kMostWidth, width * kMostWidth / ScaleX(kMostWidth));
 }

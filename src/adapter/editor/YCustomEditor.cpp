@@ -71,12 +71,16 @@ void Editor::CreateContent() {
 
 // A large scale needs more than a small screen has. Then the panels scroll, and nothing is out of reach.
 void Editor::FitInto(YSize room) {
-    const YSize missing = GetMinimalSize() - room, panels = frame_->GetMinimalSize();
+    const YSize panels = frame_->GetMinimalSize();
+    const YSize largest = simpleView_ ? panels.Raised(simpleView_->GetMinimalSize()) : panels;
+    const YSize left = room - (GetMinimalSize() - largest);
+    if (panels == panels.Limited(left))
+        return;
     const YSize scale{ScaleX(1000), ScaleY(1000)};
     for (const YAxis axis : {YAxis::X, YAxis::Y})
-        if (missing[axis] > 0) {
+        if (panels[axis] > left[axis]) {
             frame_->GetBar(axis).SetVisible(true);
-            frame_->placing.minimalClientSize[axis] = std::max(panels[axis] - missing[axis], 1) * 1000 / scale[axis];
+            frame_->placing.minimalClientSize[axis] = std::max(left[axis], 1) * 1000 / scale[axis];
         }
     InvalidateMinimalSizes();
 }

@@ -6,7 +6,7 @@
 #include "controls/YAnyWidth.h"
 #include "controls/YLayoutGrid.h"
 #include "controls/YLayoutSide.h"
-#include "controls/YStatic.h"
+#include "controls/YStaticMultiLine.h"
 #include "controls/YWindowLock.h"
 
 YUserControls::YUserControls(YControl* parent, YAudioEffectPluginToAudioPluginAdapter& plugin)
@@ -59,7 +59,7 @@ void YUserControls::Build() {
 
 void YUserControls::ShowNothing() {
     auto& panel = AddChild<YPanel>(u"NoEditor");
-    auto& text = panel.AddChild<YStatic>(
+    auto& text = panel.AddChild<YAnyWidth<YStaticMultiLine>>(
         u"text", YContentDataRef::FromMarkup(YTranslate(
                      u"<l1>No editor available</l1><p>There are no named multiparameters, therefore there are no "
                      u"controls here.<p>Switch to the edit mode to define some.")));
