@@ -24,11 +24,16 @@ public:
         double slope = 0;          // dB for each octave by which levels count more the higher they lie
         bool loudestOnly = false;  // the loudest band sets the gain of all
     };
+    static Bands MakeAllPassing() {
+        Bands gains;
+        gains.fill(1);
+        return gains;
+    }
     // For pictures: levels and gains of the bands without the input and output gains.
     struct Display {
         Bands input{};
         Bands output{};
-        Bands gain{};
+        Bands gain = MakeAllPassing();  // until there is a sound, nothing is taken away
         bool operator==(const Display&) const = default;
     };
 

@@ -36,6 +36,14 @@ TEST(Analyser, ShowsAToneAtItsFrequencyAndTheLevelThatTheThresholdsSee) {
     }
 }
 
+TEST(Analyser, TakesNothingAwayBeforeASound) {
+    EffectEditorFixture fixture;
+    fixture.Tick();
+    const YPoint place = fixture.At(1500, -25) - fixture.window.GetScreenOrigin();
+    const YColor color = fixture.window.GetWindowRecord().image.GetRow(place.y)[place.x];
+    EXPECT_LT(color.blue, color.red + 10);
+}
+
 TEST(Analyser, RepaintsOnlyWhileTheSoundChanges) {
     EffectEditorFixture fixture;
     const auto countPaintings = [&] {

@@ -54,6 +54,7 @@ QuellformAudioEffectPlugin::CustomGraphEditor::CustomGraphEditor(YControl* paren
     gain_.ownColor = YGraphColors::kGain;
     gain_.look = {.lineWidth = 2, .areaOpacity = 75, .farOpacity = 10, .baseline = 1};  // hangs from 0 dB
     gain_.isForeground = true;
+    gain_.SetLevels(display_.gain);
     AddGraph(gain_);
     for (YThresholdGraph* line : {&gate_, &threshold1_, &threshold2_})
         AddGraph(*line);
