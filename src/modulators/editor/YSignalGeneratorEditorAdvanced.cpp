@@ -124,6 +124,7 @@ void YSignalGeneratorEditorAdvanced::AddTransformation(YLayout& row, const YStri
     auto& control = AddChild<YEnvelopeEditorControl>(name, &envelope, &generator.GetLock());
     control.SetControlType(YControlType::Panel);
     control.SetCaption(YTranslate(caption), YCaptionType::Normal);
+    control.placing.minimalClientSize.width = 350;  // room for the caption beside its buttons
     control.SetHelp(YTranslate(help));
     control.onNotify.AddHandler(this, [this](const YOnNotifyParams&) { editor_.FinishEdit(); });
     row.Add(control);
