@@ -28,7 +28,7 @@ constexpr YString kDrag = u"<control>Click/drag using left mouse button</control
 constexpr YString kDefault = u"<control>Right mouse button</control> selects default value.";
 constexpr YString kFine =
     u"<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using <control>middle mouse "
-    u"button</control> or using <control>left mouse button while holding Ctrl</control> modifies the value more "
+    u"button</control> or using <control>left mouse button while holding Ctrl</control> modify the value more "
     u"accurately.";
 constexpr YString kEnds =
     u"<control>Home key</control> configures minimal possible value, conversely <control>end key</control> sets a "
@@ -100,7 +100,7 @@ void YTracker::WriteHelpInfo(YXMLItem& item) const {
          {u"<control>Click/drag using right mouse button</control> to change the top limit."},
          {u"<control>Shift + right mouse button</control> lets you edit the top value as text.", allowsTyping},
          {u"<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using <control>middle "
-          u"mouse button</control> or using <control>left mouse button while holding Ctrl</control> modifies the "
+          u"mouse button</control> or using <control>left mouse button while holding Ctrl</control> modify the "
           u"bottom limit more accurately."},
          {kRestore},
          {u"<control>Home key</control> configures minimal possible value, conversely <control>End key</control> sets "
@@ -114,7 +114,7 @@ void YRotator::WriteHelpInfo(YXMLItem& item) const {
                    {{kDrag},
                     {kDefault},
                     {u"<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
-                     u"<control>left mouse button while holding Ctrl</control> modifies the value more accurately."},
+                     u"<control>left mouse button while holding Ctrl</control> modify the value more accurately."},
                     {kEnds},
                     {kRestore},
                     {kType, allowsTyping}});
@@ -141,8 +141,8 @@ void YZoomer::WriteHelpInfo(YXMLItem& item) const {
     YControl::WriteHelpInfo(item);
     YWriteHelpInfo(
         item, u"Zoomer", u"Zoomer provides a simple way to zoom and move in an enlargeable view. ",
-        {{u"<control>Plus (+) button</control> zooms-in."},
-         {u"<control>Minus (-) button</control> zooms-out."},
+        {{u"<control>Plus (+) button</control> zooms in."},
+         {u"<control>Minus (-) button</control> zooms out."},
          {u"<control>One (1) button</control> zooms to default ratio, which typically means full zoom-out."}});
 }
 
@@ -151,7 +151,7 @@ void YTabSet::WriteHelpInfo(YXMLItem& item) const {
     YControl::WriteHelpInfo(item);
     YWriteHelpInfo(
         item, u"Tab-set",
-        u"Tab-set is typically used wherever there is too much to edit, but not enough space to fit. It can be also "
+        u"Tab-set is typically used wherever there is too much to edit, but not enough space to fit. It can also be "
         u"used to switch between possible alternatives.",
         {{u"<control>Left mouse button</control> selects a tab."},
          {u"<control>Right mouse button</control> shows a menu containing all of the tabs. This can be useful when "

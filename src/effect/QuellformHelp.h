@@ -8,7 +8,7 @@ namespace QuellformHelp {
 inline constexpr char16_t kSpectrumGroup[] =
     u"<name>Spectrum panel</name> contains properties that affect how the spectral information is detected and "
     u"processed. All of these parameters affect the processing too, which is not true for most Arvenlab plug-ins "
-    u"containing spectral analyser.";
+    u"containing a spectral analyser.";
 inline constexpr char16_t kQuality[] =
     u"<name>Quality</name> defines analyser processing quality, therefore quality of the output signal. It can "
     u"have significant impact on the performance. Note that different quality settings also produce different "
@@ -31,7 +31,7 @@ inline constexpr char16_t kProcessingsmooth[] =
 inline constexpr char16_t kSlope[] =
     u"<name>Slope</name> makes the analyser increase magnitude of higher frequencies, since they are typically "
     u"lower in energy. 3dB per octave is a default value, which makes the graph horizontal if it contains equal "
-    u"energy in each octave. It helps you understand the spectral properties of your audio signal and can be also "
+    u"energy in each octave. It helps you understand the spectral properties of your audio signal and can also be "
     u"used to change the global output signal character like this: Lower value typically creates a descent, which "
     u"makes higher frequencies not exceed the threshold so only low-end is processed. Conversely higher value "
     u"lets higher frequencies exceed a threshold and get processed more than the low-end.";
@@ -49,7 +49,7 @@ inline constexpr char16_t kOutputgain[] =
     u"shape is disabled, then the plug-in works simply as a fast gain processor.";
 inline constexpr char16_t kSubgain[] =
     u"<name>Temp gain</name> defines temporary gain applied on the input signal and then reversed on the output. "
-    u"You can do the same effect by setting <reference>Input gain</reference> to a value <value>g</value> and "
+    u"You can get the same effect by setting <reference>Input gain</reference> to a value <value>g</value> and "
     u"<reference>Output gain</reference> to value <value>-g</value>. This plug-in moreover tries to approximate "
     u"the gain reduction. The accurate approximation is not possible, however when you set the parameters so that "
     u"the level is touching the threshold with temporary gain at 0dB, then any change to the temporary gain "

@@ -126,7 +126,8 @@ void RefuseWholeDisks(const YString& folder) {
     const std::string path = GetRealPath(folder);
     const auto isInside = [&](const std::string& other) { return (other + "/").starts_with(path + "/"); };
     if (path == "/" || isInside(GetRealPath(GetHome())) || std::ranges::any_of(GetMountPoints(), isInside))
-        YRaise(YErrorCode::Argument, u"The folder \"{0}\" is never deleted as a whole.", folder);
+        YRaise(YErrorCode::Argument, u"The folder \"{0}\" is not deleted: a whole disk or your home folder is in it.",
+               folder);
 }
 
 bool DeleteFolder(const YString& folder, bool keepFolder, const std::function<bool()>& goesOn) {

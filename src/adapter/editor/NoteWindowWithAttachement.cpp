@@ -22,10 +22,10 @@ NoteWindowWithAttachement::NoteWindowWithAttachement(YControl& owner, YAudioEffe
         YTranslate(u"<name>Submit preset</name> sends the current settings to Arvenlab. Whatever you write about "
                    u"yourself may be seen by all users of the preset."));
     AddButtons();
-    AddInfo(
-        YTranslate(u"If you click Ok, current settings will be sent to Arvenlab. We can then make it public in the "
-                   u"next version or even create a template from it. You can specify info about you, which may be seen "
-                   u"by all users of the preset. Creators of good presets may also be awarded software for free."));
+    AddInfo(YTranslate(
+        u"If you click Ok, current settings will be sent to Arvenlab. We can then make it public in the "
+        u"next version or even create a template from it. You can specify info about yourself, which may be seen "
+        u"by all users of the preset. Creators of good presets may also be awarded software for free."));
     AddLayout<YLayoutOccupyBorder>(0, kMargin, 0, kMargin);
     AddLayout<YLayoutGrid>(2);
     for (const auto& [edit, label] :

@@ -142,10 +142,10 @@ void YEnvelopeGraphMenu::AddSmoothing(const Point& first) {
     panel.SetCaption(YTranslate(u"Smoothing"), YCaptionType::Small);
     AddLayout<YLayoutTop>().Add(panel);
     Row row(panel);
-    row.AddCheckBox(u"LockSides", u"Lock sides", u"If enabled smoothing factor will be equal on both sides.",
+    row.AddCheckBox(u"LockSides", u"Lock sides", u"If enabled, the smoothing factor will be equal on both sides.",
                     first.Has(Point::LockSides), [this](bool isOn) { SetFlag(Point::LockSides, isOn); });
     row.AddCheckBox(u"Proportional", u"Proportional",
-                    u"If enabled the smoothing area size will be defined by the smaller side.",
+                    u"If enabled, the smoothing area size will be defined by the smaller side.",
                     first.Has(Point::Proportional), [this](bool isOn) { SetFlag(Point::Proportional, isOn); });
     Row(panel).AddCheckBox(u"FasterSmoothness", u"Faster smoothing",
                            u"Enables slightly faster algorithm, which can however often cause unnecessary curving.",

@@ -158,7 +158,7 @@ void YGraphEditor::WriteHelpInfo(YXMLItem& item) const {
         {u"<control>Drag a rectangle using the left mouse button while holding Alt</control> zooms into the selected "
          u"rectangle if possible.",
          zoomable.Both()},
-        {u"<control>Drag using the left mouse button while holding Alt and Ctrl</control> to scroll the view. This is "
+        {u"<control>Drag using the left mouse button while holding Alt and Ctrl</control> scrolls the view. This is "
          u"not possible when zoomed all the way out.",
          zoomable.Both()},
     };

@@ -99,7 +99,7 @@ YButton& YPresetManagerBase::PresetWindow::AddButton(YLayout& row, const YString
 void YPresetManagerBase::PresetWindow::AddFolders() {
     tree_->SetCaption(YTranslate(u"Folders"), YCaptionType::Small);
     tree_->SetHelp(YTranslate(
-        u"<name>Folders tree</name> lets you organize your presets into any number of folders. Use the buttons in the "
+        u"<name>Folders tree</name> lets you organize your presets into any number of folders. Use the buttons at the "
         u"bottom to create, rename or delete subfolders.<p><control>Export</control> saves the selected folder as a "
         u"file, and <control>Import</control> replaces its contents by those of such a file."));
     tree_->onSelectionChanged.AddHandler(this, [this](const YOnNotifyParams&) {
@@ -122,7 +122,7 @@ void YPresetManagerBase::PresetWindow::AddPresets() {
     list_->SetHelp(
         YTranslate(u"<name>Presets list</name> contains all presets available in selected folder. "
                    u"<control>Double-click</control> a preset or use the <control>Load</control> button to load a "
-                   u"preset. Use buttons in the bottom of the list to perform additional changes."));
+                   u"preset. Use the buttons at the bottom of the list to perform additional changes."));
     list_->SetItemHeight(0);
     list_->SetComputeColumnCount(true);
     list_->placing.minimalClientSize = {150, 300};
