@@ -421,6 +421,117 @@ TEST_P(X11Test, AStillWindowSleeps) {
     EXPECT_LE(after.ru_nvcsw - before.ru_nvcsw, 2) << "slept more than once until the alarm";
 }
 
+// Many hosts give the keyboard to a window beside the editor, so that the server tells only them of keys.
+TEST_P(X11Test, HelpIsForTheEditorBelowThePointerWhereverItsHostHasTheKeys) {
+    constexpr int kF1Code = 67, kCapsLockCode = 66;
+    const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
+    const xcb_window_t keyboardWindow = other.MakeWindow({0, 250, 1, 251}, host);
+    const xcb_window_t frame = other.MakeWindow({0, 0, 300, 200}, host);
+    const WindowId window = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
+    desktop.Attach(window, frame);
+    desktop.Show(window, ShowAs::Normal);
+    bool hasHelp = true;
+    int ours = 0, theirs = 0;
+    onMessage = [&](Message& message) {
+        if (message.kind != Kind::KeyDown)
+            return 0;
+        EXPECT_EQ(message.key, kF1);
+        EXPECT_EQ((Point{message.x, message.y}), (Point{150, 100}));
+        ours++;
+        return hasHelp ? 1 : 0;
+    };
+    const auto heard = [&] {
+        while (const auto event = other.connection.NextEvent(steady_clock::now()))
+            theirs += EventType(*event) == XCB_KEY_PRESS &&
+                      reinterpret_cast<const xcb_key_press_event_t&>(*event).detail == kF1Code;
+        return ours + theirs;
+    };
+    const auto press = [&] {
+        ours = theirs = 0;
+        x11.Pointer();  // the server has done what we asked
+        Pump();
+        x11.Pointer();
+        other.KeyDown(kF1Code);
+        other.KeyUp(kF1Code);
+        EXPECT_TRUE(PumpUntil([&] { return heard() > 0; }));
+        Rest();
+        heard();
+        return std::pair(ours, theirs);
+    };
+    // Somebody else may only grab a key that nobody has.
+    const auto isFree = [&] {
+        Pump();
+        x11.Pointer();
+        const auto cookie =
+            xcb_grab_key_checked(other.connection, 0, host, 0, kF1Code, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
+        const Reply<xcb_generic_error_t> error(xcb_request_check(other.connection, cookie));
+        xcb_ungrab_key(other.connection, kF1Code, host, 0);
+        other.Sync();
+        return !error;
+    };
+    ASSERT_TRUE(PumpUntil([&] { return desktop.IsVisible(window); }));
+    const Point middle = desktop.ToScreen(window, {150, 100});
+    const auto enter = [&] {
+        other.MoveTo(middle.x, middle.y);
+        return PumpUntil([&] { return !isFree(); });
+    };
+    const auto focusHost = [&] {
+        return PumpUntil([&] {
+            xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, keyboardWindow, XCB_CURRENT_TIME);
+            const Reply<xcb_get_input_focus_reply_t> focus(
+                xcb_get_input_focus_reply(other.connection, xcb_get_input_focus(other.connection), nullptr));
+            return focus->focus == keyboardWindow;
+        });
+    };
+    ASSERT_TRUE(focusHost());
+    ASSERT_TRUE(enter());
+    EXPECT_EQ(press(), std::pair(1, 0));
+    other.KeyDown(kCapsLockCode);
+    other.KeyUp(kCapsLockCode);
+    EXPECT_EQ(press(), std::pair(1, 0)) << "with Caps Lock";
+    other.KeyDown(kCapsLockCode);
+    other.KeyUp(kCapsLockCode);
+    hasHelp = false;
+    EXPECT_EQ(press(), std::pair(1, 1)) << "the host gets it where there is no help";
+
+    other.MoveTo(middle.x, middle.y + 150);
+    EXPECT_TRUE(PumpUntil(isFree)) << "the pointer has left the editor";
+    EXPECT_EQ(press(), std::pair(0, 1));
+    ASSERT_TRUE(enter());
+    desktop.Activate(window);
+    EXPECT_TRUE(PumpUntil(isFree)) << "the editor has the keyboard";
+    ASSERT_TRUE(focusHost());
+    EXPECT_TRUE(PumpUntil([&] { return !isFree(); }));
+    desktop.Show(window, ShowAs::Hidden);
+    EXPECT_TRUE(PumpUntil(isFree)) << "the editor is hidden";
+    desktop.Show(window, ShowAs::Normal);
+    EXPECT_TRUE(PumpUntil([&] { return !isFree(); }));
+    desktop.Destroy(window);
+    EXPECT_TRUE(PumpUntil(isFree)) << "the editor has gone";
+}
+
+// Toolkits that send a key on to an editor leave out where the pointer is.
+TEST_P(X11Test, AKeyFromTheHostIsMeantForThePlaceOfThePointer) {
+    const WindowId window = ShowWindow({100, 50, 400, 250});
+    desktop.Activate(window);
+    std::vector<Point> heard;
+    onMessage = [&](Message& message) {
+        if (message.kind == Kind::KeyDown)
+            heard.push_back({message.x, message.y});
+        return 1;
+    };
+    const Point place = desktop.ToScreen(window, {30, 40});
+    other.MoveTo(place.x, place.y);
+    xcb_key_press_event_t key{};
+    key.response_type = XCB_KEY_PRESS;
+    key.detail = 67;
+    key.event = x11.Handle(window);
+    xcb_send_event(other.connection, 0, key.event, 0, reinterpret_cast<const char*>(&key));
+    other.Sync();
+    EXPECT_TRUE(PumpUntil([&] { return !heard.empty(); }));
+    EXPECT_THAT(heard, ElementsAre(Point{30, 40}));
+}
+
 TEST_P(X11Test, DialogsBelongToTheHostOfTheirEditor) {
     const auto getOwner = [&](WindowId window) {
         const xcb_atom_t transient = other.connection.Atom("WM_TRANSIENT_FOR");

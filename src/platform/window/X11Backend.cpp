@@ -11,6 +11,7 @@
 #include <utility>
 
 #include "platform/window/ClipboardFormats.h"
+#include "platform/window/Keys.h"
 #include "platform/window/X11Protocol.h"
 
 namespace native {
@@ -137,6 +138,10 @@ void X11Backend::DropHandle(Window& window) {
     window.handle = window.host = XCB_NONE;
     window.mapped = window.minimised = window.embedded = false;
     window.checkAt = 0;
+    if (hovered_ && &windows_.at(hovered_) == &window) {
+        hovered_ = 0;
+        GrabHelp();
+    }
 }
 
 void X11Backend::DestroyWindow(WindowId id) {
@@ -395,6 +400,23 @@ void X11Backend::TryGrab() {
     const auto keys =
         xcb_grab_keyboard(connection_, 1, popup, XCB_CURRENT_TIME, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
     Reply<xcb_grab_keyboard_reply_t>(xcb_grab_keyboard_reply(connection_, keys, nullptr));
+}
+
+// F1 is offered to the editor below the pointer first, but many hosts give the keyboard to a window of theirs beside
+// it, and the server tells us nothing. So the key is taken from them while the pointer stands there. Those that speak
+// the embedding protocol hand it on themselves.
+void X11Backend::GrabHelp() {
+    if (helpHost_)
+        xcb_ungrab_key(connection_, XCB_GRAB_ANY, helpHost_, XCB_MOD_MASK_ANY);
+    const Window* editor = hovered_ ? &windows_.at(hovered_) : nullptr;
+    const xcb_keycode_t key = keyboard_.CodeOf(kF1);
+    if (!key || !editor || !editor->host || editor->embedded || IsFocusOurs())
+        return;
+    helpHost_ = TopOfHost(*editor);
+    helpEditor_ = editor->handle;
+    constexpr std::uint16_t kCaps = XCB_MOD_MASK_LOCK, kNum = XCB_MOD_MASK_2, kBoth = kCaps | kNum;
+    for (std::uint16_t locks : {std::uint16_t{0}, kCaps, kNum, kBoth})
+        xcb_grab_key(connection_, 0, helpHost_, locks, key, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
 }
 
 Point X11Backend::Pointer() {

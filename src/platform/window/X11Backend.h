@@ -91,6 +91,7 @@ private:
     void AskAgainForFocus();
     bool IsFocusOurs();
     void TryGrab();
+    void GrabHelp();
     std::string TitleOf(xcb_window_t handle);
 
     void Hear(const xcb_generic_event_t& event, const Report& report);
@@ -131,6 +132,9 @@ private:
     std::uint32_t focusRequest_ = 0;  // reports from before it are out of date
     WindowId grabWanted_ = 0;
     bool grabbed_ = false;
+    WindowId hovered_ = 0;                // has the pointer
+    xcb_window_t helpHost_ = XCB_NONE;    // whose F1 we have, or had last,
+    xcb_window_t helpEditor_ = XCB_NONE;  // for this window in it
     std::uint32_t warpRequest_ = 0;
     Point dropPoint_;
     std::atomic<std::int64_t> readAgainAt_ = 0;  // Wait reads it without a lock

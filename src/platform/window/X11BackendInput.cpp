@@ -95,7 +95,8 @@ std::int64_t X11Backend::NowMs() {
 void X11Backend::Hear(const xcb_generic_event_t& event, const Report& report) {
     if (keyboard_.HearChange(event))
         return;
-    const auto id = ids_.find(WindowOf(event));
+    const xcb_window_t handle = WindowOf(event);
+    const auto id = ids_.find(handle && handle == helpHost_ ? helpEditor_ : handle);
     if (id == ids_.end())
         return;
     Window& window = windows_.at(id->second);
@@ -167,6 +168,8 @@ void X11Backend::HearButton(const xcb_button_press_event_t& event, Input input, 
 
 void X11Backend::HearCrossing(const xcb_enter_notify_event_t& event, Input input, const Report& report) {
     const bool enters = (event.response_type & 0x7F) == XCB_ENTER_NOTIFY;
+    hovered_ = enters ? input.window : 0;
+    GrabHelp();
     if (event.mode == XCB_NOTIFY_MODE_GRAB || (!enters && event.mode == XCB_NOTIFY_MODE_UNGRAB))
         return;
     input.kind = enters ? Input::Kind::Move : Input::Kind::Leave;
@@ -181,7 +184,7 @@ void X11Backend::HearKey(const xcb_key_press_event_t& event, Input input, const 
     const bool isPress = (event.response_type & 0x7F) == XCB_KEY_PRESS;
     const bool isFromHost = event.response_type & 0x80;  // giving it back would send it in a circle
     input.kind = isPress ? Input::Kind::KeyPress : Input::Kind::KeyRelease;
-    input.pointer = {event.root_x, event.root_y};
+    input.pointer = isFromHost ? Pointer() : Point{event.root_x, event.root_y};  // hosts leave the place out
     input.time = event.time;
     input.modifiers = ModifiersOf(event.state);
     input.key = keyboard_.KeyOf(event.detail, event.state);
@@ -196,6 +199,7 @@ void X11Backend::HearKey(const xcb_key_press_event_t& event, Input input, const 
 void X11Backend::HearFocus(const xcb_generic_event_t& event, Input input, const Report& report) {
     const auto& focus = As<xcb_focus_in_event_t>(event);
     const bool got = EventType(event) == XCB_FOCUS_IN;
+    GrabHelp();
     if (got && focus_ == input.window)
         focusArrived_ = true;
     const bool isOurGrab = focus.mode == XCB_NOTIFY_MODE_GRAB || focus.mode == XCB_NOTIFY_MODE_UNGRAB;

@@ -135,6 +135,14 @@ int X11Keyboard::KeyOf(xcb_keycode_t code, std::uint16_t state) {
     return 0;
 }
 
+xcb_keycode_t X11Keyboard::CodeOf(int key) {
+    constexpr int kFirst = 8, kLast = 255;
+    for (int code = kFirst; code <= kLast; code++)
+        if (KeyOf(static_cast<xcb_keycode_t>(code), 0) == key)
+            return static_cast<xcb_keycode_t>(code);
+    return 0;
+}
+
 std::u16string X11Keyboard::TextOf(xcb_keycode_t code, std::uint16_t state) {
     if (!state_ || state & XCB_MOD_MASK_1)  // with Alt a key is a command
         return {};

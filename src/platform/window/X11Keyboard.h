@@ -21,6 +21,7 @@ public:
 
     // `state` is the modifier mask of the key event.
     int KeyOf(xcb_keycode_t code, std::uint16_t state);
+    xcb_keycode_t CodeOf(int key);                                   // 0: the keyboard has none
     std::u16string TextOf(xcb_keycode_t code, std::uint16_t state);  // only once for each press
 
 private:
