@@ -1,26 +1,31 @@
 #pragma once
 
 #include <functional>
-#include <utility>
+#include <future>
+#include <memory>
+#include <thread>
 
-#include "core/YThread.h"
-
-// Calls a function on a thread of its own, soon after each Wake.
-class YCallThread final : private YThread {
+// Calls the host on a thread of its own, soon after each Wake.
+//
+// Some hosts hold a lock while they end a plug-in, and want it in the call, too. So Stop waits two seconds at most and
+// then leaves the thread alone, which ends when its call returns. By then the owner may have gone: behind the host's
+// answer the function touches nothing of it.
+class YCallThread {
 public:
-    explicit YCallThread(std::function<void()> call) : call_(std::move(call)) {}
-    ~YCallThread() override { Stop(); }
+    explicit YCallThread(std::function<void()> call);
+    ~YCallThread() { Stop(); }
+    YCallThread(const YCallThread&) = delete;
+    YCallThread& operator=(const YCallThread&) = delete;
 
-    using YThread::Start;
-    using YThread::Stop;
-    using YThread::Wake;
+    void Start();
+    void Stop();
+    void Wake();
 
 private:
-    int Run() override {
-        while (WaitForWake())
-            call_();
-        return 0;
-    }
+    struct YBell;
 
-    std::function<void()> call_;
+    const std::function<void()> call_;
+    const std::shared_ptr<YBell> bell_;
+    std::future<void> end_;
+    std::thread thread_;
 };

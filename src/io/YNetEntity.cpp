@@ -1,7 +1,6 @@
 #include "io/YNetEntity.h"
 
 #include <arpa/inet.h>
-#include <dlfcn.h>
 #include <netdb.h>
 
 #include <condition_variable>
@@ -10,6 +9,7 @@
 #include <thread>
 
 #include "core/YException.h"
+#include "core/YKeepLibrary.h"
 
 namespace {
 
@@ -38,15 +38,8 @@ void Run(const std::shared_ptr<LookUp>& lookUp) {
     lookUp->changed.notify_all();
 }
 
-// A host may unload the library before a look-up returns into it.
-void KeepLibraryLoaded() {
-    Dl_info library;
-    if (dladdr(reinterpret_cast<void*>(&KeepLibraryLoaded), &library))
-        dlopen(library.dli_fname, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
-}
-
 std::optional<uint32_t> FindAddress(const YString& name, const YNetPatience& patience) {
-    KeepLibraryLoaded();
+    YKeepLibraryLoaded();  // a look-up may return late
     const auto lookUp = std::make_shared<LookUp>();
     lookUp->name = name.ToUtf8();
     std::thread(Run, lookUp).detach();

@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <functional>
+#include <mutex>
 #include <thread>
 
 #include "host/TestCreation.h"
@@ -31,12 +32,18 @@ public:
     tresult restartComponent(std::int32_t what) override {
         Hear("restart", what);
         restarts++;
+        const std::unique_lock guard(lock, std::chrono::seconds(10));
+        hasWaited = hasWaited || !guard;
+        answers++;
         return kResultOk;
     }
 
     ITimerHandler* timer = nullptr;
     std::vector<std::string> heard;
     std::atomic<int> restarts = 0;
+    std::atomic<int> answers = 0;
+    std::atomic<bool> hasWaited = false;  // in vain for its own lock
+    std::timed_mutex lock;
 
 private:
     tresult Hear(const std::string& what, std::uint32_t number) {
@@ -69,6 +76,20 @@ protected:
                          .outputParameterChanges = output,
                          .outputEvents = events};
         adapter_->process(data);
+    }
+
+    void PlayLowQuality() {
+        std::jthread([this] {
+            YHostParameterChanges input;
+            input.Add(0, 0, 0);
+            Play(64, &input, nullptr);
+        }).join();
+    }
+
+    static void WaitFor(const std::atomic<int>& calls) {
+        for (int i = 0; i < 500 && calls == 0; i++)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        EXPECT_EQ(calls, 1);
     }
 
     TestHome home_;
@@ -126,15 +147,25 @@ TEST_F(VST3Adapter, ReportsALatencyThatCameWithTheSound) {
     adapter_->terminate();
     adapter_->initialize(nullptr);
     adapter_->setComponentHandler(host_.Get());
-    std::jthread([this] {
-        YHostParameterChanges input;
-        input.Add(0, 0, 0);
-        Play(64, &input, nullptr);
-    }).join();
-    for (int i = 0; i < 500 && host_->restarts == 0; i++)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    EXPECT_EQ(host_->restarts, 1);
+    PlayLowQuality();
+    WaitFor(host_->restarts);
     EXPECT_EQ(adapter_->getLatencySamples(), 2048u);
+}
+
+// It wants the lock for its answer to the new latency, too.
+TEST_F(VST3Adapter, EndsWhileItsHostHoldsALock) {
+    adapter_->terminate();
+    adapter_->initialize(nullptr);
+    adapter_->setComponentHandler(host_.Get());
+    {
+        const std::lock_guard ending(host_->lock);
+        PlayLowQuality();
+        WaitFor(host_->restarts);
+        adapter_->terminate();
+        adapter_ = {};
+        EXPECT_FALSE(host_->hasWaited);
+    }
+    WaitFor(host_->answers);
 }
 
 TEST_F(VST3Adapter, ChangesPresetsWithinTheBlocksOfABounce) {

@@ -1,0 +1,60 @@
+#include "host/YCallThread.h"
+
+#include <chrono>
+#include <condition_variable>
+#include <mutex>
+
+#include "core/YException.h"
+#include "core/YKeepLibrary.h"
+
+struct YCallThread::YBell {
+    // Answers whether there is something to call, and not that this thread shall end.
+    bool Wait(int thread) {
+        std::unique_lock lock(mutex);
+        changed.wait(lock, [&] { return hasRung || thread != wanted; });
+        if (thread != wanted)
+            return false;
+        hasRung = false;
+        return true;
+    }
+
+    std::mutex mutex;
+    std::condition_variable changed;
+    int wanted = 0;  // the thread that may call; each has a number of its own
+    bool hasRung = false;
+};
+
+YCallThread::YCallThread(std::function<void()> call) : call_(std::move(call)), bell_(std::make_shared<YBell>()) {}
+
+void YCallThread::Start() {
+    Stop();
+    std::packaged_task<void()> task([bell = bell_, call = call_, number = bell_->wanted] {
+        while (bell->Wait(number))
+            YGuard("YCallThread::Start", call);
+    });
+    end_ = task.get_future();
+    thread_ = std::thread(std::move(task));
+}
+
+void YCallThread::Stop() {
+    constexpr std::chrono::seconds kPatience{2};
+    if (!thread_.joinable())
+        return;
+    {
+        const std::lock_guard lock(bell_->mutex);
+        bell_->wanted++;
+    }
+    bell_->changed.notify_all();
+    if (end_.wait_for(kPatience) == std::future_status::ready)
+        return thread_.join();
+    YKeepLibraryLoaded();
+    thread_.detach();
+}
+
+void YCallThread::Wake() {
+    {
+        const std::lock_guard lock(bell_->mutex);
+        bell_->hasRung = true;
+    }
+    bell_->changed.notify_all();
+}
