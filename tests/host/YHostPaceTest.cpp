@@ -32,7 +32,10 @@ TEST(HostPace, OnlyABounceAsksForMoreSoundThanTimePasses) {
             answer = isBouncing(row.speed, row.blocksAtOnce);
         EXPECT_EQ(answer, row.isBouncing) << row.host;
 
-        for (double played = 0; played < 5; played += row.blockSeconds)
+        now += milliseconds(300);  // for the disk
+        EXPECT_EQ(isBouncing(row.speed, row.blocksAtOnce), row.isBouncing) << row.host << " and waits";
+
+        for (double played = 0; played < 0.6; played += row.blockSeconds)
             answer = isBouncing(1, 1);
         EXPECT_FALSE(answer) << row.host << ", then plays";
     }
