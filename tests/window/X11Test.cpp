@@ -9,6 +9,7 @@
 
 #include "DisplayTest.h"
 #include "platform/window/Keys.h"
+#include "platform/window/X11Protocol.h"
 
 namespace native {
 
@@ -42,6 +43,20 @@ protected:
         const std::vector<std::uint32_t> pixels(static_cast<std::size_t>(rect.Width() * rect.Height()), color);
         desktop.Present(window, pixels.data(), rect.Width(), {0, 0, rect.Width(), rect.Height()});
         x11.Pointer();  // the server has drawn it when it answers
+    }
+
+    // As toolkits do that speak the embedding protocol.
+    void TellEditor(WindowId editor, std::initializer_list<EmbedCode> codes) {
+        for (EmbedCode code : codes)
+            other.connection.SendMessage(x11.Handle(editor), x11.Handle(editor), "_XEMBED",
+                                         std::vector<std::uint32_t>{XCB_CURRENT_TIME, code});
+        other.Sync();
+    }
+
+    bool HasFocus(xcb_window_t handle) {
+        const Reply<xcb_get_input_focus_reply_t> focus(
+            xcb_get_input_focus_reply(other.connection, xcb_get_input_focus(other.connection), nullptr));
+        return focus->focus == handle;
     }
 };
 
@@ -114,12 +129,7 @@ TEST_P(X11Test, KeysReachTheActiveWindow) {
     desktop.Activate(b);
     EXPECT_THAT(heard, ElementsAre("A lost", "B got", "B lost", "A got", "A lost", "B got"));
     heard.clear();
-    const auto hasFocus = [&] {
-        const Reply<xcb_get_input_focus_reply_t> focus(
-            xcb_get_input_focus_reply(other.connection, xcb_get_input_focus(other.connection), nullptr));
-        return focus->focus == x11.Handle(b);
-    };
-    ASSERT_TRUE(PumpUntil(hasFocus));
+    ASSERT_TRUE(PumpUntil([&] { return HasFocus(x11.Handle(b)); }));
     constexpr int kShiftCode = 50, kLetterA = 38;  // places on every PC keyboard
     other.KeyDown(kShiftCode);
     other.KeyDown(kLetterA);
@@ -148,11 +158,7 @@ TEST_P(X11Test, FollowsTheKeyboardLayout) {
     for (const std::string layout : {"us", "de", "us"}) {
         ASSERT_EQ(std::system(("setxkbmap " + layout).c_str()), 0);
         desktop.Activate(window);
-        ASSERT_TRUE(PumpUntil([&] {
-            const Reply<xcb_get_input_focus_reply_t> focus(
-                xcb_get_input_focus_reply(other.connection, xcb_get_input_focus(other.connection), nullptr));
-            return focus->focus == x11.Handle(window);
-        }));
+        ASSERT_TRUE(PumpUntil([&] { return HasFocus(x11.Handle(window)); }));
         const std::size_t before = typed.size();
         other.KeyDown(kLeftOfX);
         other.KeyUp(kLeftOfX);
@@ -239,11 +245,6 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
                 codes.push_back(reinterpret_cast<const xcb_key_press_event_t&>(*event).detail);
         return codes.size() >= count;
     };
-    const auto hasFocus = [&](xcb_window_t handle) {
-        const Reply<xcb_get_input_focus_reply_t> focus(
-            xcb_get_input_focus_reply(other.connection, xcb_get_input_focus(other.connection), nullptr));
-        return focus->focus == handle;
-    };
     constexpr int kSpaceCode = 65, kDownCode = 116, kF1Code = 67;
     ASSERT_TRUE(PumpUntil([&] { return desktop.IsVisible(window); }));
     const Point middle = desktop.ToScreen(window, {150, 100});
@@ -251,7 +252,7 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
 
     ASSERT_TRUE(PumpUntil([&] {
         xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, host, XCB_CURRENT_TIME);
-        return hasFocus(host);
+        return HasFocus(host);
     }));
     other.KeyDown(kSpaceCode);
     other.KeyUp(kSpaceCode);
@@ -263,7 +264,7 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
     EXPECT_EQ(std::exchange(ours, 0), 1) << "the editor was asked for help, and had none";
 
     desktop.Activate(window);
-    ASSERT_TRUE(PumpUntil([&] { return hasFocus(x11.Handle(window)); }));
+    ASSERT_TRUE(PumpUntil([&] { return HasFocus(x11.Handle(window)); }));
     for (int code : {kDownCode, kSpaceCode}) {
         other.KeyDown(code);
         other.KeyUp(code);
@@ -478,9 +479,7 @@ TEST_P(X11Test, HelpIsForTheEditorBelowThePointerWhereverItsHostHasTheKeys) {
     const auto focusHost = [&] {
         return PumpUntil([&] {
             xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, keyboardWindow, XCB_CURRENT_TIME);
-            const Reply<xcb_get_input_focus_reply_t> focus(
-                xcb_get_input_focus_reply(other.connection, xcb_get_input_focus(other.connection), nullptr));
-            return focus->focus == keyboardWindow;
+            return HasFocus(keyboardWindow);
         });
     };
     ASSERT_TRUE(focusHost());
@@ -559,15 +558,12 @@ TEST_P(X11Test, DialogsBelongToTheHostOfTheirEditor) {
 
 // Toolkits tell an embedded window that the keys are gone when it grabs them itself.
 TEST_P(X11Test, AMenuStaysOpenInAHostThatSpeaksTheEmbeddingProtocol) {
-    constexpr std::uint32_t kFocusIn = 4, kFocusOut = 5;
     const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
     const WindowId editor = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
     desktop.Attach(editor, host);
     desktop.Show(editor, ShowAs::Normal);
-    const auto tell = [&](std::uint32_t what) {
-        other.connection.SendMessage(x11.Handle(editor), x11.Handle(editor), "_XEMBED",
-                                     std::vector<std::uint32_t>{XCB_CURRENT_TIME, what});
-        other.Sync();
+    const auto tell = [&](EmbedCode code) {
+        TellEditor(editor, {code});
         Pump();
     };
     tell(kFocusIn);
@@ -579,6 +575,85 @@ TEST_P(X11Test, AMenuStaysOpenInAHostThatSpeaksTheEmbeddingProtocol) {
     desktop.Destroy(menu);
     tell(kFocusOut);
     EXPECT_EQ(desktop.FocusWindow(), 0);
+}
+
+// The host answers a click into the editor when the click has opened a dialog already.
+TEST_P(X11Test, ADialogKeepsTheKeysWhenTheHostAnswersLate) {
+    const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
+    const WindowId editor = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
+    desktop.Attach(editor, host);
+    desktop.Show(editor, ShowAs::Normal);
+    ASSERT_TRUE(PumpUntil([&] { return desktop.IsVisible(editor); }));
+    Rest();
+    const Point middle = desktop.ToScreen(editor, {150, 100});
+    other.MoveTo(middle.x, middle.y);
+    WindowId dialog = 0;
+    onMessage = [&](Message& message) {
+        if (message.kind != Kind::MouseDown)
+            return 0;
+        desktop.Activate(editor);
+        dialog = desktop.Create(nullptr, "Dialog", {600, 100, 800, 300}, editor);
+        desktop.Show(dialog, ShowAs::Normal);
+        desktop.Activate(dialog);
+        return 1;
+    };
+    other.Press();
+    ASSERT_TRUE(test::WaitUntil(other.AskManager())) << "it lets the press through";
+    TellEditor(editor, {kFocusIn, kFocusOut});
+    Pump();
+    ASSERT_TRUE(dialog);
+    EXPECT_EQ(desktop.FocusWindow(), dialog) << "the answer waited while the press was handled";
+    TellEditor(editor, {kFocusIn, kFocusOut});
+    Pump();
+    EXPECT_EQ(desktop.FocusWindow(), dialog) << "it came before the dialog had appeared";
+    ASSERT_TRUE(PumpUntil([&] { return HasFocus(x11.Handle(dialog)); }));
+    Rest();
+    TellEditor(editor, {kFocusIn, kFocusOut});
+    Pump();
+    EXPECT_EQ(desktop.FocusWindow(), dialog) << "it came later still";
+    other.Release();
+
+    xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, host, XCB_CURRENT_TIME);
+    other.Sync();
+    ASSERT_TRUE(PumpUntil([&] { return desktop.FocusWindow() == 0; }));
+    TellEditor(editor, {kFocusIn});
+    Pump();
+    EXPECT_EQ(desktop.FocusWindow(), editor) << "the host has the keys, and gives them to the editor";
+}
+
+// When a window goes with the focus, window managers choose the next one, often the main window of the host.
+TEST_P(X11Test, AWindowPassesTheFocusOnBeforeItGoes) {
+    const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
+    const WindowId editor = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
+    desktop.Attach(editor, host);
+    desktop.Show(editor, ShowAs::Normal);
+    ASSERT_TRUE(PumpUntil([&] { return desktop.IsVisible(editor); }));
+    const std::pair<const char*, std::function<void(WindowId)>> ways[] = {
+        {"hidden", [&](WindowId dialog) { desktop.Show(dialog, ShowAs::Hidden); }},
+        {"destroyed", [&](WindowId dialog) { desktop.Destroy(dialog); }}};
+    for (const auto& [way, leave] : ways) {
+        SCOPED_TRACE(way);
+        const WindowId dialog = desktop.Create(nullptr, "Dialog", {600, 100, 800, 300}, editor);
+        const xcb_window_t handle = x11.Handle(dialog);
+        desktop.Show(dialog, ShowAs::Normal);
+        desktop.Activate(dialog);
+        ASSERT_TRUE(PumpUntil([&] { return HasFocus(handle); }));
+        Rest();
+        const std::uint32_t events = XCB_EVENT_MASK_FOCUS_CHANGE;
+        xcb_change_window_attributes(other.connection, handle, XCB_CW_EVENT_MASK, &events);
+        other.Sync();
+        leave(dialog);
+        EXPECT_EQ(desktop.FocusWindow(), editor) << "its owner, which need not have had the focus before";
+        std::vector<int> details;
+        EXPECT_TRUE(PumpUntil([&] {
+            while (const auto event = other.connection.NextEvent(steady_clock::now()))
+                if (EventType(*event) == XCB_FOCUS_OUT)
+                    details.push_back(reinterpret_cast<const xcb_focus_out_event_t&>(*event).detail);
+            return !details.empty();
+        }));
+        EXPECT_THAT(details, ElementsAre(XCB_NOTIFY_DETAIL_NONLINEAR)) << "straight to another window";
+        EXPECT_TRUE(PumpUntil([&] { return HasFocus(x11.Handle(editor)); }));
+    }
 }
 
 // Dialogs of two instances in one host, whose own window must go on repainting.

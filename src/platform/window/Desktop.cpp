@@ -50,7 +50,8 @@ void Desktop::Destroy(WindowId window) {
     CheckThread();
     if (!Find(window))
         return;
-    windows_.erase(window);  // first, so that it hears nothing any more
+    PassFocusOn(window);
+    windows_.erase(window);  // before the others hear of it, so that it hears nothing any more
     std::erase_if(raw_, [=](const Input& input) { return input.window == window; });
     std::erase_if(characters_, [=](const Message& message) { return message.window == window; });
     {
@@ -175,6 +176,7 @@ void Desktop::Show(WindowId window, ShowAs how) {
             return;
         found->visible = found->popup = found->minimised = false;
         UpdateGrab();
+        PassFocusOn(window);
         backend_->Map(window, how);
         DropPointerAndFocus(window);
         return;
@@ -240,8 +242,7 @@ void Desktop::Activate(WindowId window) {
         return;
     if (!found->host)
         backend_->Raise(window);
-    if (!found->popup)  // a popup hears the keys through its grab, and the window below keeps its active look
-        backend_->GiveFocus(window);
+    GiveFocus(window);
     MoveFocus(window);
 }
 
@@ -254,26 +255,45 @@ void Desktop::MoveFocus(WindowId winner) {
         return;
     const WindowId loser = std::exchange(focus_, winner);
     std::erase(focusOrder_, winner);
-    if (winner)
+    const Window* found = Find(winner);
+    if (found && !found->popup && found->owner && !std::ranges::count(focusOrder_, found->owner))
+        focusOrder_.push_back(found->owner);  // comes next, though it never had the focus
+    if (found)
         focusOrder_.push_back(winner);
     Send({.window = loser, .kind = Kind::FocusLost, .other = winner});
     if (focus_ == winner)  // the loser may have given the focus to a third window
         Send({.window = winner, .kind = Kind::FocusGot, .other = loser});
 }
 
-void Desktop::LeaveFocus(WindowId window) {
-    std::erase(focusOrder_, window);
-    if (focus_ != window)
+void Desktop::GiveFocus(WindowId window) {
+    const Window* found = Find(window);
+    if (!found || found->popup)  // a popup hears the keys through its grab, and the window below keeps its active look
         return;
-    const auto next = std::find_if(focusOrder_.rbegin(), focusOrder_.rend(), [this](WindowId candidate) {
-        return IsVisible(candidate) && !IsMinimised(candidate);
+    backend_->GiveFocus(window);
+    // What was heard before tells of an older focus.
+    std::erase_if(raw_, [](const Input& input) {
+        return input.kind == Input::Kind::FocusIn || input.kind == Input::Kind::FocusOut;
     });
-    if (next == focusOrder_.rend())
-        return MoveFocus(0);
-    const WindowId winner = *next;
-    if (!Find(winner)->popup)
-        backend_->GiveFocus(winner);
-    MoveFocus(winner);
+}
+
+WindowId Desktop::HeirOf(WindowId window) const {
+    const auto next = std::find_if(focusOrder_.rbegin(), focusOrder_.rend(), [=, this](WindowId candidate) {
+        return candidate != window && IsVisible(candidate) && !IsMinimised(candidate);
+    });
+    return next == focusOrder_.rend() ? 0 : *next;
+}
+
+// A window manager that sees a window go with the focus gives it to one of its own choice.
+void Desktop::PassFocusOn(WindowId window) {
+    if (focus_ == window)
+        GiveFocus(HeirOf(window));
+}
+
+void Desktop::LeaveFocus(WindowId window) {
+    PassFocusOn(window);
+    std::erase(focusOrder_, window);
+    if (focus_ == window)
+        MoveFocus(HeirOf(window));
 }
 
 // The backend grabs pointer and keys for the newest popup, so that a press elsewhere is heard.

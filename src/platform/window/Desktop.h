@@ -157,8 +157,11 @@ private:
     WindowId EditorOf(const Window& window) const;  // to which it belongs; 0 for one without an owner
     bool IsAway(const Window& window) const;        // because the host has hidden that one
     void TakeRect(WindowId window, Rect rect);
-    void MoveFocus(WindowId winner);
-    void LeaveFocus(WindowId window);  // to the window that had it before
+    void GiveFocus(WindowId window);         // the real one; nobody hears of it
+    void MoveFocus(WindowId winner);         // tells both windows
+    WindowId HeirOf(WindowId window) const;  // which had the focus before it
+    void PassFocusOn(WindowId window);       // the real one, before the window goes
+    void LeaveFocus(WindowId window);
     void DropPointerAndFocus(WindowId window);
     void UpdateGrab();
     void PressedOutside();

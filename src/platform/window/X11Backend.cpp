@@ -360,15 +360,20 @@ void X11Backend::GiveFocus(WindowId id) {
     AskForFocus();
 }
 
-void X11Backend::AskForFocus() {
+const X11Backend::Window* X11Backend::FindWanted() {
     const auto wanted = windows_.find(focus_);
-    if (wanted == windows_.end() || !wanted->second.mapped || NowMs() - focusAskedAt_ > kFocusPatienceMs)
+    const bool isOver = NowMs() - focusAskedAt_ > kFocusPatienceMs;
+    return isOver || wanted == windows_.end() || !wanted->second.mapped ? nullptr : &wanted->second;
+}
+
+void X11Backend::AskForFocus() {
+    const Window* window = FindWanted();
+    if (!window)
         return;
-    const Window& window = wanted->second;
-    if (window.embedded)
-        connection_.SendMessage(window.host, window.host, "_XEMBED",
+    if (window->embedded)
+        connection_.SendMessage(window->host, window->host, "_XEMBED",
                                 std::vector<std::uint32_t>{XCB_CURRENT_TIME, kRequestFocus});
-    focusRequest_ = xcb_set_input_focus(connection_, XCB_INPUT_FOCUS_PARENT, window.handle, XCB_CURRENT_TIME).sequence;
+    focusRequest_ = xcb_set_input_focus(connection_, XCB_INPUT_FOCUS_PARENT, window->handle, XCB_CURRENT_TIME).sequence;
 }
 
 // Until the window has appeared, server and window manager refuse.
@@ -410,7 +415,7 @@ void X11Backend::GrabHelp() {
         xcb_ungrab_key(connection_, XCB_GRAB_ANY, helpHost_, XCB_MOD_MASK_ANY);
     const Window* editor = hovered_ ? &windows_.at(hovered_) : nullptr;
     const xcb_keycode_t key = keyboard_.CodeOf(kF1);
-    if (!key || !editor || !editor->host || editor->embedded || IsFocusOurs())
+    if (!key || !editor || !editor->host || editor->embedded || FindFocused())
         return;
     helpHost_ = TopOfHost(*editor);
     helpEditor_ = editor->handle;

@@ -87,9 +87,11 @@ private:
     const Window* FindHosted(const Window& window) const;
     xcb_window_t TopOfHost(const Window& hosted);
     bool HasWindowManager();
+    const Window* FindWanted();  // which is to have the focus, as long as there is hope
     void AskForFocus();
     void AskAgainForFocus();
-    bool IsFocusOurs();
+    Window* FindFocused();       // null while another program has the focus
+    bool IsFocusOnFreeWindow();  // or on its way there
     void TryGrab();
     void GrabHelp();
     std::string TitleOf(xcb_window_t handle);

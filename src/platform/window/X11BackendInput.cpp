@@ -208,7 +208,7 @@ void X11Backend::HearFocus(const xcb_generic_event_t& event, Input input, const 
         return;
     // A window manager gives the focus to each new window, often after the library has chosen another one.
     const bool contradicts = got != (focus_ == input.window);
-    if (contradicts && NowMs() - focusAskedAt_ < kSettlingMs && IsFocusOurs())
+    if (contradicts && NowMs() - focusAskedAt_ < kSettlingMs && FindFocused())
         return AskForFocus();
     input.kind = got ? Input::Kind::FocusIn : Input::Kind::FocusOut;
     report(input);
@@ -221,10 +221,16 @@ void X11Backend::HearExpose(const xcb_expose_event_t& event, Input input, const 
     AskAgainForFocus();
 }
 
-bool X11Backend::IsFocusOurs() {
+X11Backend::Window* X11Backend::FindFocused() {
     const Reply<xcb_get_input_focus_reply_t> focus(
         xcb_get_input_focus_reply(connection_, xcb_get_input_focus(connection_), nullptr));
-    return focus && Find(focus->focus);
+    return focus ? Find(focus->focus) : nullptr;
+}
+
+bool X11Backend::IsFocusOnFreeWindow() {
+    const Window* wanted = focusArrived_ ? nullptr : FindWanted();
+    const Window* focused = wanted ? wanted : FindFocused();
+    return focused && !focused->host;
 }
 
 void X11Backend::HearMessage(const xcb_client_message_event_t& event, Input input, const Report& report) {
@@ -240,7 +246,8 @@ void X11Backend::HearMessage(const xcb_client_message_event_t& event, Input inpu
         const bool got = data[1] == kFocusIn;
         const bool lost = data[1] == kFocusOut && !grabbed_;  // the host takes our grab of the keys for a loss
         input.kind = got ? Input::Kind::FocusIn : Input::Kind::FocusOut;
-        if (got || lost)
+        // The host answers late to a click into the editor, which may have opened a dialog meanwhile.
+        if ((got || lost) && !IsFocusOnFreeWindow())
             report(input);
     } else if (drop_.Hear(event) && event.type == connection_.Atom("XdndPosition")) {
         dropPoint_ = {static_cast<std::int16_t>(data[2] >> 16), static_cast<std::int16_t>(data[2] & 0xFFFF)};
