@@ -231,7 +231,7 @@ TEST_P(X11Test, SurvivesEverythingThatAHostDoesToItsWindow) {
 TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
     const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
     const WindowId window = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
-    desktop.Attach(window, host);
+    desktop.Attach(window, other.MakeWindow({0, 0, 300, 200}, host));  // a frame that does nothing with keys
     desktop.Show(window, ShowAs::Normal);
     int ours = 0;
     onMessage = [&](Message& message) {
@@ -240,9 +240,11 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
     };
     std::vector<int> codes;
     const auto hostHas = [&](std::size_t count) {
-        while (const auto event = other.connection.NextEvent(steady_clock::now()))
-            if (EventType(*event) == XCB_KEY_PRESS)
-                codes.push_back(reinterpret_cast<const xcb_key_press_event_t&>(*event).detail);
+        while (const auto event = other.connection.NextEvent(steady_clock::now())) {
+            const auto& key = reinterpret_cast<const xcb_key_press_event_t&>(*event);
+            if (EventType(*event) == XCB_KEY_PRESS && key.event == host)
+                codes.push_back(key.detail);
+        }
         return codes.size() >= count;
     };
     constexpr int kSpaceCode = 65, kDownCode = 116, kF1Code = 67;

@@ -463,15 +463,19 @@ void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
     const Window& window = windows_.at(id);
     if (!window.host)
         return;
+    // Some hosts put a window of their own around the editor that swallows keys.
+    const xcb_window_t receiver = window.embedded ? window.host : TopOfHost(window);
+    if (!receiver)
+        return;
     xcb_key_press_event_t event{};
     event.response_type = press >> 24 & 1 ? XCB_KEY_RELEASE : XCB_KEY_PRESS;
     event.detail = static_cast<xcb_keycode_t>(press & 0xFF);
     event.state = static_cast<std::uint16_t>(press >> 8 & 0xFFFF);
     event.time = static_cast<xcb_timestamp_t>(press >> 32);
     event.root = connection_.Root();
-    event.event = window.host;
+    event.event = receiver;
     event.same_screen = 1;
-    xcb_send_event(connection_, 1, window.host,
+    xcb_send_event(connection_, 1, receiver,
                    event.response_type == XCB_KEY_PRESS ? XCB_EVENT_MASK_KEY_PRESS : XCB_EVENT_MASK_KEY_RELEASE,
                    reinterpret_cast<const char*>(&event));
 }
