@@ -92,7 +92,7 @@ int YAudioPlugin::GetTailSamples() const {
 void YAudioPlugin::UpdateLatency() { ReportLatency(GetTotalLatency()); }
 
 void YAudioPlugin::ReportLatency(int latency) {
-    if (reportedLatency_.Exchange(latency) != latency && host)
+    if (host && reportedLatency_.Exchange(latency) != latency)
         host->ReportLatency();
 }
 

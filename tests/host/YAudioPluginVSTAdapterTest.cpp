@@ -105,6 +105,12 @@ protected:
 
 }  // namespace
 
+TEST_F(VSTAdapter, KnowsItsDelayAlsoWhenItBeginsWithSettingsOfTheUser) {
+    plugin_->SetDefaultSettingsToCurrent();
+    YAudioPluginVSTAdapter next(YVst2Host::Call, kFullEdition, CreatePlugin());
+    EXPECT_EQ(next.Record()->initialDelay, 8192);
+}
+
 TEST_F(VSTAdapter, TellsItsHostOfEditsAfterTheBlock) {
     plugin_->SetParameter(2, 0.25);
     plugin_->SendAutomation(2, 0.5);
