@@ -52,6 +52,7 @@ void YProcessingFrame::Prepare(const Channels& channels, double sampleRate, int 
 
     sampleRate_ = sampleRate;
     blend_.Prepare(sampleRate);
+    cover_.Prepare(sampleRate, channels.count);
     agc_.Prepare(sampleRate, channels.count);
     isRunning_ = false;
 }
@@ -69,6 +70,10 @@ void YProcessingFrame::SetLatency(int ofTheEffect) {
     const int latency = GetTotalLatency(ofTheEffect);
     if (latency == latency_)
         return;
+    if (latency > latency_)
+        cover_.ExpectGap(latency_, latency);
+    else
+        cover_.ExpectLeap();
     latency_ = latency;
     FitDryLines();
     isRunning_ = false;
@@ -98,7 +103,10 @@ void YProcessingFrame::Process(const float* const* inputs, float* const* outputs
         const int count = std::min(samples - offset, kMaxPiece);
         ReadInputs(inputs, offset, count);
         DelayDry(count);
-        const std::vector<Buffer>& results = ProcessPiece(count, bypass);
+        std::vector<Buffer>& results = ProcessPiece(count, bypass);
+        for (int i = 0; i < channels_.count; i++)
+            cover_.Cover(i, std::span(results[i]).first(count));
+        cover_.Advance(count);
         for (int i = 0; i < kBusStride; i++) {
             if (!outputs[i])
                 continue;
@@ -115,9 +123,10 @@ void YProcessingFrame::Process(const float* const* inputs, float* const* outputs
     }
 }
 
-const std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int samples, bool bypass) {
+std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int samples, bool bypass) {
     if (!hasPlayed_) {
         blend_.Begin(!bypass);
+        cover_.Forget();
         isRunning_ = !bypass;
     }
     hasPlayed_ = true;
@@ -127,6 +136,8 @@ const std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int 
     }
     if (!isRunning_) {
         forgetEffect_();
+        if (blend_.IsEffectHeard())
+            cover_.ExpectLeap();
         blend_.StandIn(latency_);
         isRunning_ = true;
     }

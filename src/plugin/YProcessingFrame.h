@@ -9,6 +9,7 @@
 #include "plugin/YAGCProcessor.h"
 #include "plugin/YChannelMode.h"
 #include "plugin/YDryBlend.h"
+#include "plugin/YLeapCover.h"
 #include "plugin/YOversampler.h"
 
 // Carries blocks from the host's buffers through the effect and back: missing channels, channel modes, bypass,
@@ -65,7 +66,7 @@ private:
     void ReadInputs(const float* const* inputs, int offset, int samples);
     void DelayDry(int samples);
     void FitDryLines();
-    const std::vector<Buffer>& ProcessPiece(int samples, bool bypass);
+    std::vector<Buffer>& ProcessPiece(int samples, bool bypass);
     void RunEffect(int samples);
     void RunOversampled(int samples);
     void KeepLoudness(int samples);
@@ -86,6 +87,7 @@ private:
     int latency_ = 0;         // of the dry lines
     bool isRunning_ = false;  // the effect hears each piece
     YDryBlend blend_;
+    YLeapCover cover_;
 
     int oversampling_ = 1;
     std::vector<std::unique_ptr<YOversampler>> oversamplers_;  // as the channels; none while the factor is 1

@@ -62,6 +62,39 @@ TEST(PlayingOn, NothingThatIsSetUpInterruptsATone) {
     }
 }
 
+// Where the effect begins anew the dry sound stands in, and a longer delay leaves a gap.
+TEST(PlayingOn, OtherChannelsAndQualitiesBeginWithoutAClick) {
+    const struct {
+        const char* what;
+        std::function<void(TestPlugin&, int)> change;
+    } cases[] = {
+        {"channels",
+         [](TestPlugin& plugin, int i) {
+             plugin.channelMode = i % 2 ? YChannelMode::Left : YChannelMode::LeftRight;
+             plugin.InitProcessing();
+         }},
+        {"quality", [](TestPlugin& plugin, int i) { plugin.SetParameter(0, i % 3 * 0.5); }},
+        {"quality while bypassed",
+         [](TestPlugin& plugin, int i) {
+             plugin.bypass = true;
+             plugin.SetParameter(0, i % 3 * 0.5);
+         }},
+    };
+    TestLibrary library;
+    for (const auto& [what, change] : cases) {
+        TestPlugin plugin;
+        Compress(plugin);
+        Player player(plugin);
+        player.PlayTone(100);
+        const size_t start = player.output.size() - kBlock * 20;
+        for (int i = 1; i <= 12; i++) {
+            change(plugin, i);
+            player.PlayTone(40 + i);
+        }
+        EXPECT_LT(Look(player.output, start).largestStep, 0.03) << what;  // the tone's own reach 0.025
+    }
+}
+
 TEST(PlayingOn, StatesMayComeBeforeOrAfterTheStart) {
     Sound drum(3 * kLatency);
     for (size_t i = 0; i < drum.size(); i++)

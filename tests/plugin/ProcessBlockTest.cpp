@@ -146,6 +146,7 @@ TEST(ProcessBlock, ChannelsThatTheHostLeavesOut) {
     FakePlugin plugin;  // one and the same, as hosts change their minds
     for (const auto& [what, hostInputs, inputs, expected] : cases) {
         plugin.SetChannelCounts(hostInputs, 2);
+        plugin.Start();
         const Channels output = plugin.Run(inputs);
         for (int i = 0; i < 2; i++)
             EXPECT_THAT(output[i], Each(FloatNear(expected[i], 1e-6))) << what << ", output " << i;
