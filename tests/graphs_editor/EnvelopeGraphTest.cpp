@@ -467,6 +467,19 @@ TEST(EnvelopeGraphMenu, OpensByTheRightButton) {
     EXPECT_TRUE(desktop.window.GetWindowRecord().owned[0]->IsWindowVisible());
 }
 
+TEST(EnvelopeGraphMenu, StaysAwayFromADoubleClickThatZooms) {
+    MenuDesktop desktop;
+    const YPoint place = desktop.GetGraphEditor().GetScreenOrigin();
+    desktop.user.KeyDown(native::kAltKey);
+    for (int i = 0; i < 2; i++) {
+        desktop.user.Click({place.x + 100, place.y + 40}, native::Button::Right);
+        desktop.Pump();
+    }
+    EXPECT_TRUE(desktop.window.GetWindowRecord().owned.empty());
+    const YGraphView& view = desktop.GetGraphEditor().GetView();
+    EXPECT_NEAR(view.toX - view.fromX, 0.8, 1e-9);
+}
+
 TEST(EnvelopeEditorControl, HasAxesForTheRangesOfItsCurve) {
     MenuDesktop desktop;
     desktop.curve.minX = -0.5;

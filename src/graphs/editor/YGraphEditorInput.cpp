@@ -100,6 +100,8 @@ bool YGraphEditor::ProcessGesture(const YSystemEvent& event, YPoint point) {
             if (begins)
                 event.kind == Kind::LeftDoubleClick ? ZoomOutAt(point) : ZoomInAt(point);
             return begins;
+        case Kind::RightUp:
+            return begins && !event.modifiers.Control();  // a menu would take the second click of two
         default:
             return false;
     }
