@@ -144,24 +144,36 @@ double YBuildTransferCurve(std::span<const YTransferProcessor> processors, const
     return lowest;
 }
 
-// Silence has no place on a scale of decibels. So where the left end is lifted above it, the way to the next point is
-// made of many short ones, or the straight line in decibels would raise all that is quiet.
+constexpr double kStep = 5;  // dB
+
+// Silence has no place on a scale of decibels. So where the left end is lifted above it, or bends smoothly to the next
+// point, the way there is made of many short ones, or its line in decibels would raise all that is quiet.
+static bool NeedsLeftEnd(const std::vector<YEnvelope::Point>& points) {
+    if (points.size() < 2 || points[0].x != 0)
+        return false;
+    const bool isSmooth =
+        points[0].type == YEnvelopePointType::SmoothBySegments || points[0].type == YEnvelopePointType::SmoothByPoints;
+    return points[0].y > 0 || (isSmooth && 2 * ToDecibels(points[1].x) > kFloor + kStep);
+}
+
 static void AddLeftEnd(const YEnvelope& shape, YEnvelopeComputer& computer, YEnvelope& curve) {
-    constexpr double kStep = 5;  // dB
     computer.Build(shape);
-    const double end = 2 * ToDecibels(shape.points[1].x) - 1;
-    for (double dB = kFloor; dB < end; dB += kStep) {
+    const auto add = [&](double dB) {
         const double level = std::pow(10, dB / 20);
         const double root = std::clamp(computer.Evaluate(std::sqrt(level)), shape.minY, shape.maxY);
         curve.points.push_back({.x = level, .y = root * root});
-    }
+    };
+    const double end = 2 * ToDecibels(shape.points[1].x) - 1;  // so close, the slope is that of the next point
+    for (double dB = kFloor; dB < end; dB += kStep)
+        add(dB);
+    if (end > kFloor)
+        add(end);
 }
 
 double YBuildDrawnTransferCurve(const YEnvelope& shape, YTransferMode mode, YEnvelopeComputer& computer,
                                 YEnvelope& curve) {
     const std::vector<YEnvelope::Point>& points = shape.points;
-    const bool isLifted = points.size() > 1 && points[0].x == 0 && points[0].y > 0;
-    const bool addsLeftEnd = isLifted && mode == YTransferMode::Logarithmic;
+    const bool addsLeftEnd = mode == YTransferMode::Logarithmic && NeedsLeftEnd(points);
     curve.points.clear();
     if (addsLeftEnd)
         AddLeftEnd(shape, computer, curve);

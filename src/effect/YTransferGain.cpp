@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "signal/YVectorClones.h"
 #include "signal/YVectorMath.h"
@@ -10,6 +11,9 @@ namespace {
 
 constexpr float kSilence = 1e-10f;  // on the logarithmic scale, what is this quiet passes unchanged
 constexpr float kMostGain = 1000;   // 60 dB
+// Silence is some 500 dB below all that is heard. So a smooth curve would swing up by hundreds of them before it falls
+// there, and raise what is quiet to full level.
+constexpr double kMostSwing = 1;    // 20 dB
 constexpr float kRounding = 1e-5f;  // positions are exact to this; a curve that keeps to its points isn't touched
 
 double ToScale(double level, YTransferMode mode) {
@@ -40,7 +44,7 @@ void YTransferGain::Build(const YEnvelope& curve, YTransferMode mode) {
     points_.minX = points_.minY = -300;
     points_.maxX = points_.maxY = 300;
     points_.NormalizePoints();
-    computer_.Build(points_);
+    computer_.Build(points_, mode == YTransferMode::Logarithmic ? kMostSwing : std::numeric_limits<double>::infinity());
     const auto highest = std::ranges::max_element(points_.points, {}, &YEnvelope::Point::y);
     highest_ = highest == points_.points.end() ? 0 : static_cast<float>(highest->y);
     mode_ = mode;

@@ -199,8 +199,8 @@ double SlopeThrough(const Point& a, const Point& b, const Point& c) {
 // Builds item i for the way to point i; items[0] leads to the first point, the last one goes on for ever.
 class Builder {
 public:
-    Builder(const std::vector<Point>& points, std::vector<Item>& items)
-        : points_(points), count_(static_cast<int>(points.size())), items_(items) {
+    Builder(const std::vector<Point>& points, std::vector<Item>& items, double mostSwing)
+        : points_(points), count_(static_cast<int>(points.size())), items_(items), mostSwing_(mostSwing) {
         items_.clear();
     }
 
@@ -244,7 +244,14 @@ private:
             slope0 = SlopeThrough(points_[std::max(i - 2, 0)], p, q);
             slope1 = SlopeThrough(p, q, points_[std::min(i + 1, count_ - 1)]);
         }
-        items_[i] = MakeHermite(p.x, p.y, slope0, q.x, q.y, slope1);
+        items_[i] = MakeCubic(p.x, p.y, slope0, q.x, q.y, slope1);
+    }
+
+    Item MakeCubic(double x0, double y0, double slope0, double x1, double y1, double slope1) const {
+        const double own = (y1 - y0) / (x1 - x0);
+        const double room = 4 * mostSwing_ / (x1 - x0);  // for each slope, as both may lift the middle
+        return MakeHermite(x0, y0, std::min(slope0, std::max(own + room, 0.0)), x1, y1,
+                           std::max(slope1, std::min(own - room, 0.0)));
     }
 
     // Puts a joint around every point that asks for one.
@@ -293,13 +300,14 @@ private:
         if (point.smoothingType == YEnvelopeSmoothingType::Bezier && meetInside)
             return MakeBezier(left, leftY, left + meet, leftY + leftSlope * meet, right, rightY);
         const double own = (rightY - leftY) / (right - left);
-        return MakeHermite(left, leftY, SoftSlope(before, left, &Item::GetSlopeLeft, own), right, rightY,
-                           SoftSlope(after, right, &Item::GetSlopeRight, own));
+        return MakeCubic(left, leftY, SoftSlope(before, left, &Item::GetSlopeLeft, own), right, rightY,
+                         SoftSlope(after, right, &Item::GetSlopeRight, own));
     }
 
     const std::vector<Point>& points_;
     const int count_;
     std::vector<Item>& items_;
+    const double mostSwing_;
 };
 
 }  // namespace
@@ -338,11 +346,11 @@ void YEnvelopeComputer::Reserve(size_t points) {
     spare_.reserve(2 * points + 1);
 }
 
-void YEnvelopeComputer::Build(const YEnvelope& envelope) {
+void YEnvelopeComputer::Build(const YEnvelope& envelope, double mostSwing) {
     Reserve(envelope.points.size());
     double zeroFrom = kForever;
     if (envelope.points.size() > 1)
-        zeroFrom = Builder(envelope.points, spare_).Build();
+        zeroFrom = Builder(envelope.points, spare_, mostSwing).Build();
     else
         spare_.assign(
             1, MakeConstant(0, kForever,

@@ -35,6 +35,19 @@ double GetEnergy(const std::vector<float>& samples) {
     return energy;
 }
 
+// In dB.
+double GetGainOfShape(const YEnvelope& shape, double level) {
+    YEnvelopeComputer computer;
+    YEnvelope curve;
+    YBuildDrawnTransferCurve(shape, YTransferMode::Logarithmic, computer, curve);
+    YTransferGain transfer;
+    transfer.Build(curve, YTransferMode::Logarithmic);
+    const auto amplitude = static_cast<float>(std::pow(10, level / 20));
+    float gain = 0;
+    transfer.Compute({&gain, 1}, {&amplitude, 1});
+    return 20 * std::log10(gain);
+}
+
 }  // namespace
 
 TEST(DrawnCurves, NeverBreakTheSoundAndAnEqualizerOnlyTurnsDown) {
@@ -102,15 +115,29 @@ TEST(DrawnCurves, AShapeWithALiftedLeftEndSoundsAsItIsDrawn) {
     for (const auto& [start, dB, expected] : cases) {
         YEnvelope shape;
         shape.SetLine(start, 1);
-        YEnvelopeComputer computer;
-        YEnvelope curve;
-        YBuildDrawnTransferCurve(shape, YTransferMode::Logarithmic, computer, curve);
-        YTransferGain transfer;
-        transfer.Build(curve, YTransferMode::Logarithmic);
-        const auto level = static_cast<float>(std::pow(10, dB / 20));
-        float gain = 0;
-        transfer.Compute({&gain, 1}, {&level, 1});
-        EXPECT_NEAR(20 * std::log10(gain), expected, 0.1) << start << " at " << dB << " dB";
+        EXPECT_NEAR(GetGainOfShape(shape, dB), expected, 0.1) << start << " at " << dB << " dB";
+    }
+}
+
+TEST(DrawnCurves, ASmoothShapeLeavesQuietSoundQuiet) {
+    using Type = YEnvelopePointType;
+    struct {
+        Type type;
+        std::vector<std::pair<double, double>> places;  // over the roots of the levels
+        double dB;
+        double highest;  // gain
+    } cases[] = {
+        {Type::SmoothBySegments, {{0, 0}, {0.1, 0.1}, {1, 0.5}}, -60, -4},
+        {Type::SmoothBySegments, {{0, 0}, {0.1, 0.1}, {1, 0.5}}, -90, -30},
+        {Type::SmoothByPoints, {{0, 0}, {0.1, 0.1}, {1, 0.5}}, -60, -8},
+        {Type::SmoothByPoints, {{0, 0}, {3e-4, 3e-4}, {0.3, 0.3}, {0.5, 0}, {1, 0.7}}, -60, 20},  // silent at -12 dB
+        {Type::SmoothByPoints, {{0, 0}, {3e-4, 3e-4}, {0.1, 0.1}, {1, 0}}, -90, 20},
+    };
+    for (const auto& [type, places, dB, highest] : cases) {
+        YEnvelope shape;
+        for (const auto& [x, y] : places)
+            shape.points.push_back({.x = x, .y = y, .type = type});
+        EXPECT_LE(GetGainOfShape(shape, dB), highest) << places.size() << " points at " << dB << " dB";
     }
 }
 
