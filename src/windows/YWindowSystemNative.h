@@ -75,6 +75,7 @@ private:
 
     std::intptr_t Handle(native::Message& message);
     std::intptr_t HandleMouse(YControl& window, const native::Message& message);
+    void FollowButtons(const native::Message& message);
     std::intptr_t HandleKey(YControl& window, const native::Message& message);
     bool TakesMouse(YControl& window, const YSystemEvent& event);
     void LimitSize(const YControl& window, native::Rect& rect) const;
@@ -89,6 +90,11 @@ private:
     const std::thread::id thread_ = std::this_thread::get_id();
     YLock foreignLock_;
     std::vector<std::pair<YControl*, YRect>> foreignRequests_;  // for repaints, from other threads
+    struct {
+        native::WindowId window = 0;  // where the last press went
+        YPoint point;                 // in it, where the pointer was last
+        uint8_t buttons = 0;          // native::Modifier bits
+    } held_;
     bool mouseEnabled_ = true;
     bool keyboardEnabled_ = true;
 };

@@ -114,7 +114,29 @@ std::intptr_t YWindowSystemNative::HandleKey(YControl& window, const native::Mes
                                    .character = message.character});
 }
 
+// A host that hides its window in the middle of a drag keeps the release. So the drag ends when the pointer comes back
+// without the button.
+void YWindowSystemNative::FollowButtons(const native::Message& message) {
+    const auto bit = static_cast<uint8_t>(1 << static_cast<int>(message.button));
+    if (message.kind == native::Kind::MouseDown || message.kind == native::Kind::MouseDouble)
+        held_ = {message.window, {message.x, message.y}, static_cast<uint8_t>(held_.buttons | bit)};
+    else if (message.kind == native::Kind::MouseUp)
+        held_.buttons &= ~bit;
+    if (message.kind != native::Kind::MouseMove)
+        return;
+    for (const native::Button button : {native::Button::Left, native::Button::Middle, native::Button::Right}) {
+        const int held = held_.buttons & ~message.modifiers & 1 << static_cast<int>(button);
+        held_.buttons &= ~held;
+        YControl* window = held ? ControlOf(held_.window) : nullptr;
+        if (window)
+            window->SendSystemEvent({.kind = WithButton(Kind::LeftUp, button), .point = held_.point});
+    }
+    if (message.window == held_.window)
+        held_.point = {message.x, message.y};
+}
+
 std::intptr_t YWindowSystemNative::HandleMouse(YControl& window, const native::Message& message) {
+    FollowButtons(message);
     YSystemEvent event{.kind = GetMouseKind(message),
                        .point = {message.x, message.y},
                        .modifiers = {message.modifiers},

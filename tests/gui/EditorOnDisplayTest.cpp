@@ -127,5 +127,28 @@ TEST_P(EditorOnDisplay, GetsTheKeysWhereverItsUserClicks) {
     EXPECT_TRUE(RunUntil([&] { return answer == true; }));
 }
 
+TEST_P(EditorOnDisplay, EndsADragWhoseReleaseNobodyHeard) {
+    const auto& threshold = editor.Get<YControlValue>(u"threshold");
+    Rest();
+    const YPoint place = threshold.GetScreenOrigin();
+    user.MoveTo(place.x + 8, place.y + 8);
+    user.Press();
+    user.MoveBy(5, 0);
+    ASSERT_TRUE(RunUntil([&] { return threshold.IsPressed(); }));
+    xcb_unmap_window(user.connection, host);
+    user.Release();
+    user.Sync();
+    Run();
+    const YString text = threshold.GetContent()->GetText();
+    xcb_map_window(user.connection, host);
+    Rest();
+    user.MoveTo(place.x + 40, place.y + 8);
+    EXPECT_TRUE(RunUntil([&] { return !threshold.IsPressed(); }));
+    user.MoveBy(5, 0);
+    user.Sync();
+    Run();
+    EXPECT_EQ(threshold.GetContent()->GetText(), text);
+}
+
 INSTANTIATE_TEST_SUITE_P(Displays, EditorOnDisplay, testing::Bool(),
                          [](const auto& info) { return info.param ? "Managed" : "Bare"; });
