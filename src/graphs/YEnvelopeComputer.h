@@ -36,8 +36,8 @@ public:
     explicit YEnvelopeComputer(const YEnvelope& envelope) { Build(envelope); }
 
     // Raises "Invalid control point type." for a point whose type doesn't exist; the old curve stays then. Allocates
-    // only for more points than ever before. Where a smooth piece rises above both of its ends, it
-    // goes at most `mostSwing` above the straight way between them.
+    // only for more points than ever before. Where a smooth piece rises above both of its ends, it goes at most
+    // `mostSwing` above the straight way between them.
     void Build(const YEnvelope& envelope, double mostSwing = std::numeric_limits<double>::infinity());
     void Reserve(size_t points);  // so many don't allocate at all
     bool IsEmpty() const { return items_.empty(); }
