@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <cstdlib>
 
 #include "controls/YButton.h"
 #include "io/YFile.h"
@@ -22,8 +23,8 @@ namespace {
 constexpr char kUsage[] =
     R"(Shows one of each control in a window: to click, to tab through and to resize.
 
-quellform-window [SCALE] [long]             on the desktop
-quellform-window FOLDER [SCALE]... [long]   as pictures, without a display
+quellform-window [PERCENT] [long]             on the desktop
+quellform-window FOLDER [PERCENT]... [long]   as pictures, without a display
 
 With "long" every text is four times as long, as it may become in another language.
 )";
@@ -91,17 +92,17 @@ void Connect(YControlsWindow& window, bool isLong) {
     onClick(u"close", [&window] { window.CloseWindow(0); });
 }
 
-std::unique_ptr<YTexturedStyle> MakeStyle(const YString& scale) {
+std::unique_ptr<YTexturedStyle> MakeStyle(int percent) {
     YXMLItem configuration;
-    configuration.SetAttribute(u"ResizeX", scale);
-    configuration.SetAttribute(u"ResizeY", scale);
+    configuration.SetAttributeDouble(u"ResizeX", percent / 100.0);
+    configuration.SetAttributeDouble(u"ResizeY", percent / 100.0);
     auto style = std::make_unique<YTexturedStyle>();
     style->ApplyConfiguration(configuration);
     return style;
 }
 
-void Show(const YXMLItem& document, const YString& scale, bool isLong) {
-    YWindows windows(std::make_unique<YWindowSystemNative>(), MakeStyle(scale));
+void Show(const YXMLItem& document, int percent, bool isLong) {
+    YWindows windows(std::make_unique<YWindowSystemNative>(), MakeStyle(percent));
     YControlsWindow window(document);
     Connect(window, isLong);
     window.onClosed.AddHandler(&window, [&](const YOnNotifyParams&) { windows.GetSystem().Quit(); });
@@ -113,10 +114,10 @@ void Show(const YXMLItem& document, const YString& scale, bool isLong) {
 // Takes pictures of the window and of everything that it opens, on a screen that grows with the scale.
 class Album {
 public:
-    Album(const YXMLItem& document, const YString& scale, bool isLong, const YString& folder)
-        : windows_(MakeSystem(scale.ToDouble()), MakeStyle(scale)),
+    Album(const YXMLItem& document, int percent, bool isLong, const YString& folder)
+        : windows_(MakeSystem(percent / 100.0), MakeStyle(percent)),
           window_(document),
-          ending_(YFormat(u"-{0}{1}.png", scale, YString(isLong ? u"-long" : u""))),
+          ending_(YFormat(u"-{0}{1}.png", percent, YString(isLong ? u"-long" : u""))),
           folder_(folder) {
         Connect(window_, isLong);
         window_.ShowWindow();
@@ -215,8 +216,8 @@ private:
     YString folder_;
 };
 
-void SavePictures(const YXMLItem& document, const YString& scale, bool isLong, const YString& folder) {
-    Album album(document, scale, isLong, folder);
+void SavePictures(const YXMLItem& document, int percent, bool isLong, const YString& folder) {
+    Album album(document, percent, isLong, folder);
     album.SavePages();
     album.SaveMenu();
     album.SavePopup(0, album.Get(u"font"), u"choices");
@@ -230,7 +231,7 @@ void SavePictures(const YXMLItem& document, const YString& scale, bool isLong, c
 }  // namespace
 
 int main(int argc, char** argv) {
-    std::vector<YString> scales;
+    std::vector<int> percents;
     std::optional<YString> folder;
     bool isLong = false;
     for (const std::string_view word : std::span(argv + 1, argc - 1)) {
@@ -238,24 +239,24 @@ int main(int argc, char** argv) {
             return std::fputs(kUsage, stdout) < 0;
         if (word == "long")
             isLong = true;
-        else if (word.find_first_not_of("0123456789.") == std::string_view::npos)
-            scales.emplace_back(word);
+        else if (word.find_first_not_of("0123456789") == std::string_view::npos)
+            percents.push_back(std::atoi(word.data()));
         else
             folder = YMakeAbsolutePath(YPathFromBytes(word));
     }
-    if (scales.empty())
-        scales.emplace_back(u"1");
+    if (percents.empty())
+        percents = {100};
     try {
         YXMLItem document = YLoadControlsDocument();
         if (isLong)
             LengthenTexts(document);
         if (!folder) {
-            Show(document, scales.front(), isLong);
+            Show(document, percents.front(), isLong);
             return 0;
         }
         YFile::CreatePath(*folder);
-        for (const YString& scale : scales)
-            SavePictures(document, scale, isLong, *folder);
+        for (int percent : percents)
+            SavePictures(document, percent, isLong, *folder);
         return 0;
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "%s\n", failure.what());
