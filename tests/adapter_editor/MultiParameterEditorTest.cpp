@@ -81,8 +81,9 @@ TEST(MultiParameterEditor, DrawsOnlyTheBankAtRandom) {
     for (const YMultiParameterParameter& target : window.multiParameter.GetSettings().targets)
         heard.erase(target.index);  // no host hears where a multiparameter leads its targets
     for (const auto& [index, position] : heard)
-        if (window.plugin.GetParameterID(index).FindNoCase(u"Custom shape") != 0)  // it follows the threshold
+        if (window.plugin.GetParameterID(index).FindNoCase(u"Custom shape") != 0) {  // it follows the threshold
             EXPECT_NEAR(position, window.plugin.GetParameter(index), 1e-6) << window.plugin.GetParameterID(index);
+        }
 }
 
 TEST(MultiParameterEditor, EnablesWhatCountsInTheRange) {

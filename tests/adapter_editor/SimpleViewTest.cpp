@@ -67,8 +67,9 @@ TEST_F(EditorTest, ManyPresetsScroll) {
         WriteActivePresets(times);
         OpenPlugin open(*this);
         const YSize size = open.Window().GetMinimalSize();
-        if (times > 1)
+        if (times > 1) {
             EXPECT_EQ(size.height, smallest.height);
+        }
         smallest = size;
     }
 }

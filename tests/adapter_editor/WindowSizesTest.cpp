@@ -73,8 +73,9 @@ TEST_F(WindowSizes, TheMIDISettingsOpenAsTheyWereClosed) {
     YSize size;
     for (int i = 0; i < 2; i++) {
         YShowControllerEditor(Window(), plugin);
-        if (i > 0)
+        if (i > 0) {
             EXPECT_EQ(GetOpened().GetSize(), size);
+        }
         size = GetOpened().GetSize();
         GetOpened().CloseAll();
         Tick();
