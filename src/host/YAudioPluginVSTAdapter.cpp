@@ -104,9 +104,8 @@ void YAudioPluginVSTAdapter::SetSampleRate(float rate) {
 }
 
 bool YAudioPluginVSTAdapter::IsOffline(int frames) {
-    const bool isFast = pace_.IsBouncing(frames / sampleRate_);
     const ProcessLevel level = GetProcessLevel();
-    return level == ProcessLevel::Offline || (level == ProcessLevel::Unknown && isFast);
+    return level == ProcessLevel::Offline || (level == ProcessLevel::Unknown && pace_.IsBouncing(frames / sampleRate_));
 }
 
 void YAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* outputs, int frames, bool replacing) {

@@ -45,6 +45,13 @@ protected:
         x11.Pointer();  // the server has drawn it when it answers
     }
 
+    WindowId ShowEditorIn(xcb_window_t host) {
+        const WindowId editor = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
+        desktop.Attach(editor, host);
+        desktop.Show(editor, ShowAs::Normal);
+        return editor;
+    }
+
     // As toolkits do that speak the embedding protocol.
     void TellEditor(WindowId editor, std::initializer_list<EmbedCode> codes) {
         for (EmbedCode code : codes)
@@ -230,9 +237,8 @@ TEST_P(X11Test, SurvivesEverythingThatAHostDoesToItsWindow) {
 
 TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
     const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
-    const WindowId window = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
-    desktop.Attach(window, other.MakeWindow({0, 0, 300, 200}, host));  // a frame that does nothing with keys
-    desktop.Show(window, ShowAs::Normal);
+    const xcb_window_t frame = other.MakeWindow({0, 0, 300, 200}, host);  // does nothing with keys
+    const WindowId window = ShowEditorIn(frame);
     int ours = 0;
     onMessage = [&](Message& message) {
         ours += message.kind == Kind::KeyDown;
@@ -430,9 +436,7 @@ TEST_P(X11Test, HelpIsForTheEditorBelowThePointerWhereverItsHostHasTheKeys) {
     const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
     const xcb_window_t keyboardWindow = other.MakeWindow({0, 250, 1, 251}, host);
     const xcb_window_t frame = other.MakeWindow({0, 0, 300, 200}, host);
-    const WindowId window = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
-    desktop.Attach(window, frame);
-    desktop.Show(window, ShowAs::Normal);
+    const WindowId window = ShowEditorIn(frame);
     bool hasHelp = true;
     int ours = 0, theirs = 0;
     onMessage = [&](Message& message) {
@@ -545,9 +549,7 @@ TEST_P(X11Test, DialogsBelongToTheHostOfTheirEditor) {
             return other.connection.GetProperty(host, other.connection.Atom("WM_STATE")).type != XCB_NONE;
         };
         ASSERT_TRUE(!GetParam() || PumpUntil(isManaged));
-        const WindowId editor = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
-        desktop.Attach(editor, host);
-        desktop.Show(editor, ShowAs::Normal);
+        const WindowId editor = ShowEditorIn(host);
         const WindowId dialog = desktop.Create(nullptr, "Dialog", {left, 500, left + 100, 600}, editor);
         desktop.Show(dialog, ShowAs::Normal);
         const WindowId question = desktop.Create(nullptr, "Question", {left, 500, left + 100, 600}, dialog);
@@ -561,9 +563,7 @@ TEST_P(X11Test, DialogsBelongToTheHostOfTheirEditor) {
 // Toolkits tell an embedded window that the keys are gone when it grabs them itself.
 TEST_P(X11Test, AMenuStaysOpenInAHostThatSpeaksTheEmbeddingProtocol) {
     const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
-    const WindowId editor = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
-    desktop.Attach(editor, host);
-    desktop.Show(editor, ShowAs::Normal);
+    const WindowId editor = ShowEditorIn(host);
     const auto tell = [&](EmbedCode code) {
         TellEditor(editor, {code});
         Pump();
@@ -582,9 +582,7 @@ TEST_P(X11Test, AMenuStaysOpenInAHostThatSpeaksTheEmbeddingProtocol) {
 // The host answers a click into the editor when the click has opened a dialog already.
 TEST_P(X11Test, ADialogKeepsTheKeysWhenTheHostAnswersLate) {
     const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
-    const WindowId editor = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
-    desktop.Attach(editor, host);
-    desktop.Show(editor, ShowAs::Normal);
+    const WindowId editor = ShowEditorIn(host);
     ASSERT_TRUE(PumpUntil([&] { return desktop.IsVisible(editor); }));
     Rest();
     const Point middle = desktop.ToScreen(editor, {150, 100});
@@ -626,9 +624,7 @@ TEST_P(X11Test, ADialogKeepsTheKeysWhenTheHostAnswersLate) {
 // When a window goes with the focus, window managers choose the next one, often the main window of the host.
 TEST_P(X11Test, AWindowPassesTheFocusOnBeforeItGoes) {
     const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
-    const WindowId editor = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
-    desktop.Attach(editor, host);
-    desktop.Show(editor, ShowAs::Normal);
+    const WindowId editor = ShowEditorIn(host);
     ASSERT_TRUE(PumpUntil([&] { return desktop.IsVisible(editor); }));
     const std::pair<const char*, std::function<void(WindowId)>> ways[] = {
         {"hidden", [&](WindowId dialog) { desktop.Show(dialog, ShowAs::Hidden); }},

@@ -414,8 +414,10 @@ void X11Backend::GrabHelp() {
     if (helpHost_)
         xcb_ungrab_key(connection_, XCB_GRAB_ANY, helpHost_, XCB_MOD_MASK_ANY);
     const Window* editor = hovered_ ? &windows_.at(hovered_) : nullptr;
+    if (!editor || !editor->host || editor->embedded || FindFocused())
+        return;
     const xcb_keycode_t key = keyboard_.CodeOf(kF1);
-    if (!key || !editor || !editor->host || editor->embedded || FindFocused())
+    if (!key)
         return;
     helpHost_ = TopOfHost(*editor);
     helpEditor_ = editor->handle;
