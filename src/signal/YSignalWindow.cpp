@@ -50,7 +50,8 @@ static double GetValueAt(YSignalWindow::Type type, double position, double kaise
 
 void YSignalWindow::Build(int size, Type type, bool complementary) {
     const double kaiserBeta = kaiserAttenuation < 20 ? 0 : 0.1102 * (kaiserAttenuation - 8.7);
-    const double width = type == Type::Kaiser ? size : size - 1;  // the Kaiser window's last value is not its end
+    const bool endsBehindLastValue = type == Type::Kaiser || complementary;
+    const double width = endsBehindLastValue ? size : size - 1;
     std::vector<float> values(size);
     for (int i = 0; i < size; i++)
         values[i] = static_cast<float>(GetValueAt(type, 2 * i / width - 1, kaiserBeta));

@@ -53,7 +53,7 @@ TEST(Effect, DelaysByItsLatencyAndChangesNothingWhenOff) {
         ASSERT_EQ(host.effect.GetLatency(), latency);
         const auto output = host.Play([](int i) { return i == 20000 ? 0.9f : 0.0f; }, 40000);
         for (int i = 0; i < 40000; i++)
-            ASSERT_NEAR(output[i], i == 20000 + latency ? 0.9 : 0, i == 20000 + latency ? 1e-3 : 1e-5) << i;
+            ASSERT_NEAR(output[i], i == 20000 + latency ? 0.9 : 0, 1e-6) << i;
     }
 }
 

@@ -35,18 +35,17 @@ TEST(AudioFFTProcessor, AnUntouchedSpectrumOnlyDelays) {
     struct {
         int overlapCount;
         bool synthesisWindow;
-        double error;
-    } cases[] = {{4, true, 2e-3}, {8, true, 2e-4}, {32, true, 1e-5}, {2, false, 1e-6}, {8, false, 1e-6}};
+    } cases[] = {{4, true}, {8, true}, {32, true}, {2, false}, {8, false}};
     constexpr int size = 1024;
     const std::vector<float> noise = MakeNoise(8 * size);
-    for (const auto& [overlapCount, synthesisWindow, error] : cases) {
+    for (const auto& [overlapCount, synthesisWindow] : cases) {
         Gain processor;
         processor.SetUp(size, overlapCount, synthesisWindow);
         const std::vector<float> output = RunBlocks(processor, noise, 500);
         for (int i = 0; i < size; i++)
             ASSERT_NEAR(output[i], 0, 1e-6) << i;
         for (int i = size; i < 8 * size; i++)  // from the very first sample on
-            ASSERT_NEAR(output[i], noise[i - size], error) << i << ", " << overlapCount << " frames";
+            ASSERT_NEAR(output[i], noise[i - size], 1e-6) << i << ", " << overlapCount << " frames";
     }
 }
 
