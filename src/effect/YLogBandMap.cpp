@@ -95,4 +95,6 @@ void YLogBandMap::SpreadToBins(std::span<const float> bands, std::span<float> bi
         for (; done < edges_[i]; done++)
             bins[done] = bands[i];
     }
+    bins[0] = bins[2];
+    bins[1] = bands[kBands - 1];
 }

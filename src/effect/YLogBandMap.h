@@ -16,7 +16,8 @@ public:
     // Bands that lie closer than the FFT's bins are interpolated between two of them, the others are means.
     // The spectrum is packed as YFFTEngine tells; scale multiplies its magnitudes.
     void Measure(std::span<const float> spectrum, float scale, std::span<float> bands);
-    // Gives every value of a packed spectrum the gain of its band; the first two (DC and Nyquist) keep theirs.
+    // Gives every value of a packed spectrum the gain of its band. The first two, 0 Hz and half the rate, take that of
+    // their neighbours.
     void SpreadToBins(std::span<const float> bands, std::span<float> bins) const;
 
 private:

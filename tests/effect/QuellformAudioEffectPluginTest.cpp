@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <ranges>
 
 #include "effect/EffectFixture.h"
 #include "io/YMemoryStream.h"
@@ -175,6 +176,21 @@ TEST(Effect, ReleasesAlikeWhileSomethingElseIsAutomated) {
         }
     }
     EXPECT_EQ(outputs[0], outputs[1]);
+}
+
+TEST(Effect, TurnsDownTheDeepestBass) {
+    const YXMLItem quiet = PlainSettingsWith({{u"parameterProcessor1", u"0"}, {u"parameteroutputgain", u"-24"}});
+    const YXMLItem gate = PlainSettingsWith({{u"parameterGate", u"1"}, {u"parametergatethreshold", u"1"}});
+    for (YXMLItem settings : {quiet, gate}) {
+        settings.SetAttribute(u"parameterqualityEnum", u"Low");
+        for (double hertz : {0.0, 30.0, 375.0}) {
+            EffectFixture host;
+            host.Load(settings);
+            const auto wave = [=](int i) { return static_cast<float>(0.5 * std::cos(hertz * i / 7639.437)); };
+            const std::vector<float> output = host.Play(wave, 48000);
+            EXPECT_LT(std::ranges::max(output | std::views::drop(24000)), 0.032) << hertz;
+        }
+    }
 }
 
 // 122,880 samples later all frames lie alike.
