@@ -21,6 +21,7 @@ enum class FilterType {
     AllPass,
     AllPass6,
 };
+inline constexpr int kFilterTypes = static_cast<int>(FilterType::AllPass6) + 1;
 
 // One filter section of first or second order: settings in, coefficients out. It holds no sound; YIIRFilterState does.
 class Filter {
