@@ -79,9 +79,9 @@ void QuellformAudioEffectPlugin::UpdateProcessing() {
     YLockGuard guard(GetLock());
     if (sampleRate_ <= 0)
         return;
-    const double overlap = ComputeOverlap();  // still with the size before a change of quality
-    framesPerSecond_ = std::max(RoundHalfUp(sampleRate_ / (fftSize_ * (1 - overlap))), 1);
     fftSize_ = GetLatency();
+    const double overlap = ComputeOverlap();
+    framesPerSecond_ = std::max(RoundHalfUp(sampleRate_ / (fftSize_ * (1 - overlap))), 1);
     const auto overlapCount = std::bit_ceil(static_cast<unsigned>(std::clamp(1 / (1 - overlap), 4.0, 256.0)));
     for (const auto& channel : channels_)
         channel->processor.SetUp(fftSize_, static_cast<int>(overlapCount), true);

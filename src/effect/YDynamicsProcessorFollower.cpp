@@ -229,9 +229,8 @@ void YDynamicsProcessorFollower::Reset() {
     std::ranges::fill(levels_, 0.0f);
     std::ranges::fill(envelopes_, std::sqrt(kQuiet));  // where silence leads them
     std::ranges::fill(automaticTimes_, 0.0f);
-    std::ranges::fill(releaseShares_, 1.0f);
     FillRing(levels_);
-    stepsToAdaptation_ = kAdaptationInterval;
+    stepsToAdaptation_ = 1;  // nothing falls before the first step, so it may leave release times of its own
 }
 
 // As if the sound had always been at these levels, so that another length isn't heard.

@@ -178,6 +178,26 @@ TEST(Effect, ReleasesAlikeWhileSomethingElseIsAutomated) {
     EXPECT_EQ(outputs[0], outputs[1]);
 }
 
+// As after a bypass: nothing of what was set up or heard before is left.
+TEST(Effect, BeginsAnewAsItIsSetUp) {
+    constexpr int kSecond = 48000;
+    const auto burst = [](int i) { return EffectFixture::Sine(375, i % kSecond < 12000 ? 0.9 : 0.03)(i % kSecond); };
+    for (const YString& mode : {YString(u"Manual"), YString(u"Automatic"), YString(u"Opto")}) {
+        EffectFixture fresh, used;
+        const YXMLItem settings = PlainSettingsWith({{u"parameterreleasemodeEnum", mode},
+                                                     {u"parameterrelease", u"0.5"},
+                                                     {u"parameterresolution", u"0.05"},
+                                                     {u"parameterlookahead", u"0.5"}});
+        fresh.Load(settings);
+        used.Load(PlainSettingsWith({{u"parameterqualityEnum", u"Low"}, {u"parameterrelease", u"0.01"}}));
+        used.Play(burst, kSecond);
+        used.Load(settings);
+        used.effect.UpdateProcessing();
+        used.effect.ForgetSound();
+        EXPECT_EQ(used.GoOn(burst, kSecond), fresh.Play(burst, kSecond)) << mode.ToUtf8();
+    }
+}
+
 TEST(Effect, TurnsDownTheDeepestBass) {
     const YXMLItem quiet = PlainSettingsWith({{u"parameterProcessor1", u"0"}, {u"parameteroutputgain", u"-24"}});
     const YXMLItem gate = PlainSettingsWith({{u"parameterGate", u"1"}, {u"parametergatethreshold", u"1"}});
