@@ -56,10 +56,8 @@ void QuellformAudioEffectPlugin::InitProcessing(int channels, double sampleRate)
     YLockGuard guard(GetLock());  // no block runs now, but somebody may draw a curve
     sampleRate_ = sampleRate;
     channelCount_ = std::clamp(channels, 1, kMaxChannels);
-    while (static_cast<int>(channels_.size()) < channelCount_)
-        channels_.push_back(std::make_unique<Channel>(*this));
-    for (const auto& channel : channels_)
-        channel->lookAhead.Reserve(YDynamicsProcessorFollower::kMostSteps);
+    while (static_cast<int>(processors_.size()) < channelCount_)
+        processors_.push_back(std::make_unique<FFTProcessor>(*this));
     for (int i = 0; i < 2; i++) {
         fastPeaks_[i] = 0;
         slowPeaks_[i] = 0;
@@ -83,8 +81,8 @@ void QuellformAudioEffectPlugin::UpdateProcessing() {
     const double overlap = ComputeOverlap();
     framesPerSecond_ = std::max(RoundHalfUp(sampleRate_ / (fftSize_ * (1 - overlap))), 1);
     const auto overlapCount = std::bit_ceil(static_cast<unsigned>(std::clamp(1 / (1 - overlap), 4.0, 256.0)));
-    for (const auto& channel : channels_)
-        channel->processor.SetUp(fftSize_, static_cast<int>(overlapCount), true);
+    for (const auto& processor : processors_)
+        processor->SetUp(fftSize_, static_cast<int>(overlapCount), true);
 
     FollowThreshold1();
     sideChainActive_ = sideChain;
@@ -227,12 +225,8 @@ void QuellformAudioEffectPlugin::ConfigureFollower() {
 // A step of the followers counts as one sample here, so a second is some hundred samples. Projects rely on it.
 void QuellformAudioEffectPlugin::SetLookAhead() {
     lookAhead_ = RoundHalfUp(framesPerSecond_ * Get(P::LookAhead));
-    for (const auto& channel : channels_) {
-        if (lookAhead_ > 0)
-            channel->lookAhead.SetLength(lookAhead_);
-        else
-            channel->lookAhead.Clear();
-    }
+    for (const auto& processor : processors_)
+        processor->SetDelay(lookAhead_);
 }
 
 void QuellformAudioEffectPlugin::OnCurveChanged() {
@@ -283,21 +277,22 @@ void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* cons
     if (samples <= 0 || channelCount_ == 0)
         return;
     FeedAnalysis(inputs + (sideChainActive_ ? kSideChainInput : 0), samples);
-    for (int i = 0; i < channelCount_; i++)
-        ProcessChannel(*channels_[i], inputs[i], outputs[i], samples);
+    for (int i = 0; i < channelCount_; i++) {
+        const std::span<float> output(outputs[i], samples);
+        if (!inputs[i])
+            std::ranges::fill(output, 0.0f);
+        processors_[i]->Process({inputs[i] ? inputs[i] : outputs[i], output.size()}, output);
+    }
     if (IsEditorOpen())
         MeasurePeaks(outputs, samples);
 }
 
 void QuellformAudioEffectPlugin::ForgetSound() {
     YLockGuard guard(GetLock());
-    for (const auto& channel : channels_) {
-        channel->processor.Reset();
-        channel->lookAhead.Clear();
-    }
+    for (const auto& processor : processors_)
+        processor->Reset();
     reader_.Reset();
     bandGains_.Reset();
-    SetLookAhead();  // gives the empty lines their length again
 }
 
 // The mean of the first two channels; what the host leaves out is silent.
@@ -315,19 +310,6 @@ void QuellformAudioEffectPlugin::FeedAnalysis(const float* const* inputs, int sa
         reader_.Feed(block);
         done += count;
     }
-}
-
-void QuellformAudioEffectPlugin::ProcessChannel(Channel& channel, const float* input, float* output, int samples) {
-    const std::span<float> out(output, samples);
-    if (!input)
-        std::ranges::fill(out, 0.0f);
-    const std::span<const float> in(input ? input : output, samples);
-    if (lookAhead_ == 0) {
-        channel.processor.Process(in, out);
-        return;
-    }
-    channel.lookAhead.ProcessTo(in, out);
-    channel.processor.Process(out, out);
 }
 
 void QuellformAudioEffectPlugin::UpdateGains(std::span<const float> spectrum) {

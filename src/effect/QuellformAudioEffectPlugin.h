@@ -10,7 +10,6 @@
 #include "plugin/YChangeCounter.h"
 #include "signal/YAudioFFTProcessor.h"
 #include "signal/YAudioFFTReader.h"
-#include "signal/YAudioFilters.h"
 
 // The product's effect: dynamics in the frequency domain. Spectra of the input (or the side chain) go to YBandGains,
 // which tells what happens to the sound, and every channel's spectrum is multiplied by the gains that come back. Here
@@ -105,16 +104,12 @@ private:
     };
     class FFTProcessor : public YAudioFFTProcessor {
     public:
-        explicit FFTProcessor(QuellformAudioEffectPlugin& effect) : YAudioFFTProcessor(kFFTSizes), effect_(effect) {}
+        explicit FFTProcessor(QuellformAudioEffectPlugin& effect)
+            : YAudioFFTProcessor(kFFTSizes, YDynamicsProcessorFollower::kMostSteps), effect_(effect) {}
 
     private:
         void ProcessSpectrum(std::span<float> spectrum) override { effect_.ApplyGains(spectrum); }
         QuellformAudioEffectPlugin& effect_;
-    };
-    struct Channel {
-        explicit Channel(QuellformAudioEffectPlugin& effect) : processor(effect) {}
-        FFTProcessor processor;
-        YAudioFilters::Delay lookAhead;
     };
 
     double Get(QuellformParameter place) const { return description_.parameters[static_cast<size_t>(place)].value; }
@@ -143,7 +138,6 @@ private:
     void FeedAnalysis(const float* const* inputs, int samples);
     void UpdateGains(std::span<const float> spectrum);
     void ApplyGains(std::span<float> spectrum);
-    void ProcessChannel(Channel& channel, const float* input, float* output, int samples);
     void MeasurePeaks(float* const* outputs, int samples);
 
     int channelCount_ = 0;
@@ -155,7 +149,7 @@ private:
     YRelaxed<bool> panelChanged_ = false;  // the host is to be told, but not on the audio thread
 
     FFTReader reader_{*this};
-    std::vector<std::unique_ptr<Channel>> channels_;  // as many as were ever needed
+    std::vector<std::unique_ptr<FFTProcessor>> processors_;  // one a channel, as many as were ever needed
     YBandGains bandGains_;
     YEnvelope transferCurve_;
     YEnvelopeComputer shapeComputer_;

@@ -5,7 +5,7 @@
 #include "signal/YVectorClones.h"
 #include "signal/YVectorFloats.h"
 
-YAudioFFTProcessor::YAudioFFTProcessor(std::initializer_list<int> sizes) {
+YAudioFFTProcessor::YAudioFFTProcessor(std::initializer_list<int> sizes, int longestDelay) : frames_(longestDelay) {
     for (int size : sizes) {
         engine_.Reserve(size);
         frames_.Reserve(size);
@@ -75,7 +75,7 @@ QUELLFORM_VECTOR_CLONES static void AddProduct(std::span<float> out, const float
 }
 
 void YAudioFFTProcessor::ProcessFrame() {
-    YMultiplyFloatArrays(engine_.GetSamples(), frames_.GetFrame(), window_->GetValues());
+    YMultiplyFloatArrays(engine_.GetSamples(), frames_.GetFrame(delay_), window_->GetValues());
     engine_.Forward();
     ProcessSpectrum(engine_.GetSpectrum());
     engine_.Inverse();

@@ -14,16 +14,18 @@
 class YAudioFFTProcessor : public YObject {
 public:
     // Names the sizes that SetUp may be given on the audio thread. It begins with the first of them.
-    explicit YAudioFFTProcessor(std::initializer_list<int> sizes);
+    explicit YAudioFFTProcessor(std::initializer_list<int> sizes, int longestDelay = 0);
 
     // overlapCount: how many frames cover each sample. synthesisWindow: fade each frame again on its way out, which
     // hides what a strong change of the spectrum does to its ends. Another size clears the stream.
     void SetUp(int size, int overlapCount, bool synthesisWindow);
+    // So many samples more lie between input and output. The overlap of the frames leads from one delay to the next.
+    void SetDelay(int samples) { delay_ = samples; }
     void Reset();  // the next frame of output is silent
 
     void Process(std::span<const float> input, std::span<float> output);  // equally long; may be the same
 
-    int GetSize() const { return engine_.GetSize(); }  // also the delay in samples
+    int GetSize() const { return engine_.GetSize(); }  // also how late the output is, without that delay
 
 protected:
     // One frame's spectrum, packed as YFFTEngine tells.
@@ -38,6 +40,7 @@ private:
     YFrameCutter frames_;
     const YSignalWindow* window_ = nullptr;
     int hop_ = 0;
+    int delay_ = 0;
     float scale_ = 1;  // makes up for the transforms, the windows and their overlap
     bool synthesisWindow_ = false;
     std::vector<float> output_;  // a ring of one frame that adds up what is still to come

@@ -5,8 +5,9 @@
 #include "signal/YVectorFloats.h"
 
 void YFrameCutter::Reserve(int largestSize) {
-    if (samples_.size() < 2 * static_cast<size_t>(largestSize))
-        samples_.resize(2 * static_cast<size_t>(largestSize));
+    const auto room = static_cast<size_t>(longestDelay_ + 2 * largestSize);
+    if (samples_.size() < room)
+        samples_.resize(room);
 }
 
 void YFrameCutter::SetSize(int size) {
@@ -16,7 +17,11 @@ void YFrameCutter::SetSize(int size) {
     MoveToFront();
 }
 
-void YFrameCutter::Clear() { start_ = count_ = 0; }
+void YFrameCutter::Clear() {
+    start_ = longestDelay_;
+    count_ = 0;
+    std::fill_n(samples_.begin(), longestDelay_, 0.0f);
+}
 
 void YFrameCutter::Append(std::span<const float> samples) {
     YCopyFiniteFloats({samples_.data() + start_ + count_, samples.size()}, samples);
@@ -36,6 +41,6 @@ void YFrameCutter::Advance(int hop) {
 }
 
 void YFrameCutter::MoveToFront() {
-    std::copy_n(samples_.begin() + start_, count_, samples_.begin());
-    start_ = 0;
+    std::copy_n(samples_.begin() + start_ - longestDelay_, longestDelay_ + count_, samples_.begin());
+    start_ = longestDelay_;
 }

@@ -11,7 +11,8 @@ namespace {
 
 class Gain : public YAudioFFTProcessor {
 public:
-    Gain() : YAudioFFTProcessor({256, 1024}) {}
+    static constexpr int kLongestDelay = 300;
+    Gain() : YAudioFFTProcessor({256, 1024}, kLongestDelay) {}
     float gain = 1;
 
 private:
@@ -46,6 +47,34 @@ TEST(AudioFFTProcessor, AnUntouchedSpectrumOnlyDelays) {
             ASSERT_NEAR(output[i], 0, 1e-6) << i;
         for (int i = size; i < 8 * size; i++)  // from the very first sample on
             ASSERT_NEAR(output[i], noise[i - size], 1e-6) << i << ", " << overlapCount << " frames";
+    }
+}
+
+TEST(AudioFFTProcessor, DelaysAndMovesTheDelayWithoutAClick) {
+    constexpr int size = 256;
+    const std::vector<float> noise = MakeNoise(8 * size);
+    for (int delay : {1, 100, Gain::kLongestDelay}) {
+        Gain processor;
+        processor.SetUp(size, 4, true);
+        processor.SetDelay(delay);
+        const std::vector<float> output = RunBlocks(processor, noise, 100);
+        for (int i = 0; i < 8 * size; i++)
+            ASSERT_NEAR(output[i], i < size + delay ? 0 : noise[i - size - delay], 1e-6) << i << ", " << delay;
+    }
+
+    Gain processor;
+    processor.SetUp(size, 8, true);
+    constexpr double kStep = 0.02;  // of a slow wave, from one sample to the next
+    std::vector<float> wave(20000);
+    for (int i = 0; i < 20000; i++)
+        wave[i] = static_cast<float>(std::sin(kStep * i));
+    float last = 0;
+    for (int start = 0; start < 20000; start += 500) {
+        processor.SetDelay(start / 500 % 2 ? Gain::kLongestDelay : 0);
+        for (float sample : RunBlocks(processor, {wave.begin() + start, wave.begin() + start + 500}, 500)) {
+            ASSERT_NEAR(sample, last, 2 * kStep) << start;
+            last = sample;
+        }
     }
 }
 
