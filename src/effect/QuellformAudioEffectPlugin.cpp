@@ -314,10 +314,6 @@ void QuellformAudioEffectPlugin::FeedAnalysis(const float* const* inputs, int sa
 
 void QuellformAudioEffectPlugin::UpdateGains(std::span<const float> spectrum) {
     bandGains_.Update(spectrum, 1 / reader_.GetWindow().GetSum(), IsEditorOpen() ? &display_ : nullptr);
-}
-
-void QuellformAudioEffectPlugin::ApplyGains(std::span<float> spectrum) {
-    bandGains_.ApplyTo(spectrum);
     const int left = framesToCapture_;
     if (left <= 0)
         return;

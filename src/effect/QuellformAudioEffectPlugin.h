@@ -108,7 +108,7 @@ private:
             : YAudioFFTProcessor(kFFTSizes, YDynamicsProcessorFollower::kMostSteps), effect_(effect) {}
 
     private:
-        void ProcessSpectrum(std::span<float> spectrum) override { effect_.ApplyGains(spectrum); }
+        void ProcessSpectrum(std::span<float> spectrum) override { effect_.bandGains_.ApplyTo(spectrum); }
         QuellformAudioEffectPlugin& effect_;
     };
 
@@ -137,7 +137,6 @@ private:
 
     void FeedAnalysis(const float* const* inputs, int samples);
     void UpdateGains(std::span<const float> spectrum);
-    void ApplyGains(std::span<float> spectrum);
     void MeasurePeaks(float* const* outputs, int samples);
 
     int channelCount_ = 0;

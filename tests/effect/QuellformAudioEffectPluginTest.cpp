@@ -213,6 +213,16 @@ TEST(Effect, TurnsDownTheDeepestBass) {
     }
 }
 
+TEST(Effect, CapturesFramesOfTheAnalysis) {
+    EffectFixture host;
+    host.Play(EffectFixture::Noise(), 48000);
+    host.effect.StartCapture(64);
+    host.GoOn(EffectFixture::Noise(), 28800);
+    EXPECT_GT(host.effect.GetFramesToCapture(), 0);
+    host.GoOn(EffectFixture::Noise(), 4800);  // a frame each 10 ms
+    EXPECT_EQ(host.effect.GetFramesToCapture(), 0);
+}
+
 // 122,880 samples later all frames lie alike.
 TEST(Effect, TheFirstHitSoundsLikeTheSameOneLater) {
     constexpr int kLater = 122880;
