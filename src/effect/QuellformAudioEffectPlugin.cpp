@@ -101,12 +101,14 @@ void QuellformAudioEffectPlugin::RebuildAnalysis() {
     YLockGuard guard(GetLock());
     if (sampleRate_ <= 0)
         return;
-    reader_.SetUp(fftSize_, ComputeOverlap());
+    for (FFTReader* reader : {&reader_, &outputReader_})
+        reader->SetUp(fftSize_, ComputeOverlap());
     bandGains_.Configure(fftSize_, sampleRate_,
                          {.smoothness = Get(P::Smoothness),
                           .naturality = Get(P::Naturality),
                           .slope = Get(P::Slope),
-                          .loudestOnly = IsOn(P::UseMaximum)});
+                          .loudestOnly = IsOn(P::UseMaximum),
+                          .sideChain = sideChainActive_});
 }
 
 void QuellformAudioEffectPlugin::RebuildBandCurves() {
@@ -276,15 +278,18 @@ void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* cons
     YLockGuard guard(GetLock());
     if (samples <= 0 || channelCount_ == 0)
         return;
-    FeedAnalysis(inputs + (sideChainActive_ ? kSideChainInput : 0), samples);
+    Feed(reader_, inputs + (sideChainActive_ ? kSideChainInput : 0), GetFollower().GetSettings().inputFactor, samples);
     for (int i = 0; i < channelCount_; i++) {
         const std::span<float> output(outputs[i], samples);
         if (!inputs[i])
             std::ranges::fill(output, 0.0f);
         processors_[i]->Process({inputs[i] ? inputs[i] : outputs[i], output.size()}, output);
     }
-    if (IsEditorOpen())
-        MeasurePeaks(outputs, samples);
+    if (!IsEditorOpen())
+        return;
+    MeasurePeaks(outputs, samples);
+    if (sideChainActive_)
+        Feed(outputReader_, outputs, 1, samples);
 }
 
 void QuellformAudioEffectPlugin::ForgetSound() {
@@ -292,22 +297,23 @@ void QuellformAudioEffectPlugin::ForgetSound() {
     for (const auto& processor : processors_)
         processor->Reset();
     reader_.Reset();
+    outputReader_.Reset();
     bandGains_.Reset();
 }
 
 // The mean of the first two channels; what the host leaves out is silent.
-void QuellformAudioEffectPlugin::FeedAnalysis(const float* const* inputs, int samples) {
+void QuellformAudioEffectPlugin::Feed(FFTReader& reader, const float* const* channels, double factor, int samples) {
     std::array<float, 1024> mix;
-    const auto gain = static_cast<float>(GetFollower().GetSettings().inputFactor);
+    const auto gain = static_cast<float>(factor);
     const bool stereo = channelCount_ > 1;
     for (int done = 0; done < samples;) {
         const int count = std::min(samples - done, static_cast<int>(mix.size()));
         const std::span<float> block(mix.data(), count);
         std::ranges::fill(block, 0.0f);
         for (int channel = 0; channel < (stereo ? 2 : 1); channel++)
-            if (inputs[channel])
-                YVectorMulAddScalar(block, {inputs[channel] + done, block.size()}, stereo ? gain / 2 : gain);
-        reader_.Feed(block);
+            if (channels[channel])
+                YVectorMulAddScalar(block, {channels[channel] + done, block.size()}, stereo ? gain / 2 : gain);
+        reader.Feed(block);
         done += count;
     }
 }
@@ -319,6 +325,10 @@ void QuellformAudioEffectPlugin::UpdateGains(std::span<const float> spectrum) {
         return;
     YVectorMulAddScalar(capture_, display_.input, 1);
     framesToCapture_ = left - 1;
+}
+
+void QuellformAudioEffectPlugin::ShowOutput(std::span<const float> spectrum) {
+    bandGains_.MeasureLevels(spectrum, 1 / outputReader_.GetWindow().GetSum(), display_.output);
 }
 
 void QuellformAudioEffectPlugin::ProcessUpdate() {

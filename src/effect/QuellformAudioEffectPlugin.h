@@ -96,11 +96,14 @@ private:
 
     class FFTReader : public YAudioFFTReader {
     public:
-        explicit FFTReader(QuellformAudioEffectPlugin& effect) : YAudioFFTReader(kFFTSizes), effect_(effect) {}
+        using Take = void (QuellformAudioEffectPlugin::*)(std::span<const float> spectrum);
+        FFTReader(QuellformAudioEffectPlugin& effect, Take take)
+            : YAudioFFTReader(kFFTSizes), effect_(effect), take_(take) {}
 
     private:
-        void OnSpectrum(std::span<float> spectrum) override { effect_.UpdateGains(spectrum); }
+        void OnSpectrum(std::span<float> spectrum) override { (effect_.*take_)(spectrum); }
         QuellformAudioEffectPlugin& effect_;
+        const Take take_;
     };
     class FFTProcessor : public YAudioFFTProcessor {
     public:
@@ -135,8 +138,9 @@ private:
 
     void OnCurveChanged();
 
-    void FeedAnalysis(const float* const* inputs, int samples);
+    void Feed(FFTReader& reader, const float* const* channels, double factor, int samples);
     void UpdateGains(std::span<const float> spectrum);
+    void ShowOutput(std::span<const float> spectrum);
     void MeasurePeaks(float* const* outputs, int samples);
 
     int channelCount_ = 0;
@@ -147,7 +151,8 @@ private:
     YRelaxed<int> lookAhead_ = 0;          // samples
     YRelaxed<bool> panelChanged_ = false;  // the host is to be told, but not on the audio thread
 
-    FFTReader reader_{*this};
+    FFTReader reader_{*this, &QuellformAudioEffectPlugin::UpdateGains};
+    FFTReader outputReader_{*this, &QuellformAudioEffectPlugin::ShowOutput};  // a side chain doesn't tell what goes out
     std::vector<std::unique_ptr<FFTProcessor>> processors_;  // one a channel, as many as were ever needed
     YBandGains bandGains_;
     YEnvelope transferCurve_;

@@ -85,43 +85,53 @@ void YBandGains::Reset() {
     binGains_.fill(1);
 }
 
-void YBandGains::Update(std::span<const float> spectrum, float scale, Display* display) {
-    bandMap_.Measure(spectrum, scale, levels_);
+void YBandGains::MeasureLevels(std::span<const float> spectrum, float scale, Bands& levels) {
+    bandMap_.Measure(spectrum, scale, levels);
     if (smoothness_.GetRadius() > 1)
-        smoothness_.Apply(levels_, levels_);
-    YMultiplyFloatArrays(levels_, levels_, tilt_);
-    SquareWeighed(powers_.data(), levels_.data(), thresholdFactors_.data(), kBands);
+        smoothness_.Apply(levels, levels);
+    YMultiplyFloatArrays(levels, levels, tilt_);
+}
 
+void YBandGains::Update(std::span<const float> spectrum, float scale, Display* display) {
+    MeasureLevels(spectrum, scale, levels_);
+    SquareWeighed(powers_.data(), levels_.data(), thresholdFactors_.data(), kBands);
     if (settings_.loudestOnly)
-        ComputeGainOfLoudest(display);
+        ComputeGainOfLoudest();
     else
-        ComputeGainOfEach(display);
-    YMultiplyFloatArrays(gains_, gains_, equalizerFactors_);
+        ComputeGainOfEach();
     if (display)
-        YMultiplyFloatArrays(display->output, display->input, gains_);
+        Show(*display);
+    YMultiplyFloatArrays(gains_, gains_, equalizerFactors_);
     bandMap_.SpreadToBins(gains_, binGains_);
 }
 
-void YBandGains::ComputeGainOfLoudest(Display* display) {
+void YBandGains::ComputeGainOfLoudest() {
     const auto loudest = std::ranges::max_element(levels_) - levels_.begin();
-    follower.Step({&powers_[loudest], 1}, {gains_.data(), 1});
-    const float gain = gains_[0];
+    float gain;
+    follower.Step({&powers_[loudest], 1}, {&gain, 1});
     gains_.fill(gain);
-    if (!display)
-        return;
-    YMultiplyFloatArrays(display->input, levels_, inverseThresholdFactors_);
-    display->gain.fill(follower.GetGainForDisplay(gain));
 }
 
-void YBandGains::ComputeGainOfEach(Display* display) {
+void YBandGains::ComputeGainOfEach() {
     follower.Step(powers_, gains_);
-    if (display) {
-        YMultiplyFloatArrays(display->input, follower.GetEnvelopes(), inverseThresholdFactors_);
-        std::ranges::transform(gains_, display->gain.begin(),
-                               [this](float gain) { return follower.GetGainForDisplay(gain); });
-    }
     if (naturality_.GetRadius() > 1)
         naturality_.Apply(gains_, gains_);
+}
+
+// The equalizer, the input gain and the thresholds are in what the followers hear. The picture of the input keeps the
+// first two, that of the output has them once.
+void YBandGains::Show(Display& display) const {
+    if (settings_.loudestOnly)
+        YMultiplyFloatArrays(display.input, levels_, equalizerFactors_);
+    else
+        YMultiplyFloatArrays(display.input, follower.GetEnvelopes(), inverseThresholdFactors_);
+    std::ranges::transform(gains_, display.gain.begin(),
+                           [this](float gain) { return follower.GetGainForDisplay(gain); });
+    if (settings_.sideChain)
+        return;
+    const auto inputFactor = static_cast<float>(follower.GetSettings().inputFactor);
+    std::ranges::transform(display.input, gains_, display.output.begin(),
+                           [=](float level, float gain) { return level * gain / inputFactor; });
 }
 
 void YBandGains::ApplyTo(std::span<float> spectrum) const {

@@ -23,16 +23,18 @@ public:
         double naturality = 0;     // the same for the gains
         double slope = 0;          // dB for each octave by which levels count more the higher they lie
         bool loudestOnly = false;  // the loudest band sets the gain of all
+        bool sideChain = false;    // the spectra are those of another sound than the one that is changed
     };
     static Bands MakeAllPassing() {
         Bands gains;
         gains.fill(1);
         return gains;
     }
-    // For pictures: levels and gains of the bands without the input and output gains.
+    // For pictures: the levels that the thresholds see, those that go out, and the gains between them without the input
+    // and output gains.
     struct Display {
         Bands input{};
-        Bands output{};
+        Bands output{};  // with a side chain it has to be measured
         Bands gain = MakeAllPassing();  // until there is a sound, nothing is taken away
         bool operator==(const Display&) const = default;
     };
@@ -49,12 +51,14 @@ public:
     // The next gains. `scale` makes magnitudes of the spectrum, packed as YFFTEngine tells, amplitudes of the sound.
     void Update(std::span<const float> spectrum, float scale, Display* display);  // null while nobody looks
     void ApplyTo(std::span<float> spectrum) const;
+    void MeasureLevels(std::span<const float> spectrum, float scale, Bands& levels);  // smoothed and tilted
 
     YDynamicsProcessorFollower follower{kBands};
 
 private:
-    void ComputeGainOfLoudest(Display* display);
-    void ComputeGainOfEach(Display* display);
+    void ComputeGainOfLoudest();
+    void ComputeGainOfEach();
+    void Show(Display& display) const;
 
     Settings settings_;
     YLogBandMap bandMap_;

@@ -213,6 +213,48 @@ TEST(Effect, TurnsDownTheDeepestBass) {
     }
 }
 
+// Another effect, which changes nothing, hears the output and shows the level that it has there.
+TEST(Effect, ShowsTheSoundThatGoesOutAndWhatTookIt) {
+    const struct {
+        const char* name;
+        YXMLItem settings;
+    } cases[] = {
+        {"each band", PlainSettingsWith({{u"parameterusemaximum", u"0"}, {u"parametersmooth", u"0.05"}})},
+        {"naturality", PlainSettingsWith({{u"parameterusemaximum", u"0"}, {u"parameterprocessingsmooth", u"0.1"}})},
+        {"the loudest band", PlainSettingsWith({})},
+        {"side chain", PlainSettingsWith({{u"SideChain", u"1"}})},
+    };
+    constexpr double kEqualizer = -6;
+    for (const auto& [name, settings] : cases) {
+        EffectFixture host, listener;
+        const auto getDisplay = [](EffectFixture& fixture) {
+            QuellformAudioEffectPlugin::Display display;
+            fixture.effect.CopyDisplay(display);
+            return display;
+        };
+        host.Load(settings);
+        host.Play(EffectFixture::Noise(), 512);  // the threshold curve takes its place
+        listener.Load(settings);
+        listener.effect.sideChain = false;
+        listener.effect.GetParameter(P::Processor1Group).SetValue(0);
+        host.effect.GetParameter(P::InputGain).SetValue(12);
+        host.effect.GetParameter(P::OutputGain).SetValue(-3);
+        host.effect.equalizer.envelope.SetLine(kEqualizer, kEqualizer);
+        host.effect.threshold.envelope.SetLine(-30, -50);
+        for (EffectFixture* fixture : {&host, &listener})
+            fixture->effect.GetDescription().state->editorOpen = true;
+        const std::vector<float> output = host.Play(EffectFixture::Sine(375, 0.5), 96000);
+        listener.Play([&](int i) { return output[i]; }, 96000);
+
+        const auto dB = [](float amplitude) { return 20 * std::log10(amplitude); };
+        const auto heard = getDisplay(listener).input, shown = getDisplay(host).output;
+        EXPECT_NEAR(dB(std::ranges::max(shown)), dB(std::ranges::max(heard)), 0.2) << name;
+        const auto loudest = std::ranges::max_element(heard) - heard.begin();
+        const double change = EffectFixture::GainBetween(output, 90000, 91280, 0.5) - kEqualizer - 12 + 3;
+        EXPECT_NEAR(dB(getDisplay(host).gain[loudest]), change, 0.2) << name;
+    }
+}
+
 TEST(Effect, CapturesFramesOfTheAnalysis) {
     EffectFixture host;
     host.Play(EffectFixture::Noise(), 48000);
