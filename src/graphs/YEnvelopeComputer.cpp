@@ -166,23 +166,25 @@ Item MakeRepeating(const Point& p, const Point& q) {
     }
 }
 
-// The slope with which a cubic goes on from another segment; its own ends are joined by a line of slope `own`. Two
-// kinds may end almost vertically, and a cubic that took this over would leave the picture.
+// The slope with which a cubic goes on from another segment; its own ends are joined by a line of slope `own`. Some
+// kinds end much steeper than they look, and a cubic that took this over would leave the picture.
 double SoftSlope(const Item& item, double x, double (Item::*getSlope)(double) const, double own) {
+    constexpr double kSteepest = 3;  // times its own line a cubic stays between its ends
     const auto limit = [](double slope, double steepest) { return std::clamp(slope, -steepest, steepest); };
     if (item.kind == Kind::Power) {  // vertical at one end, but soon as steep as it looks
         constexpr double kEnd = 0.05;
-        constexpr double kSteepest = 3;  // times its own line a cubic stays between its ends
         const double width = 1 / item.a[2];
         const double inside = std::clamp(x, item.startX + kEnd * width, item.startX + (1 - kEnd) * width);
         const double straight = std::abs(item.a[1] / width);
         return limit((item.*getSlope)(inside), std::max(straight, kSteepest * std::abs(own)));
     }
     const double slope = (item.*getSlope)(x);
+    if (item.kind >= Kind::Saw)  // they go up and down many times
+        return std::clamp(slope, std::min(0.0, kSteepest * own), std::max(0.0, kSteepest * own));
     if (item.kind != Kind::Bezier)
         return slope;
-    constexpr double kSteepest = 4;  // times its straight line, as a quartic can be
-    return limit(slope, kSteepest * std::abs((item.a[1] + item.a[2]) / (2 * item.a[3] + item.a[4])));
+    constexpr double kSteepestBezier = 4;  // times its straight line, as a quartic can be
+    return limit(slope, kSteepestBezier * std::abs((item.a[1] + item.a[2]) / (2 * item.a[3] + item.a[4])));
 }
 
 bool IsSmooth(YEnvelopePointType type) {
@@ -291,17 +293,18 @@ private:
         const double rightY = after.GetValue(right);
         if (left >= right || (leftY == rightY && leftY == point.y))
             return {};
-        const double leftSlope = before.GetSlopeLeft(left);
-        const double rightSlope = after.GetSlopeRight(right);
+        const double own = (rightY - leftY) / (right - left);
+        const double softLeft = SoftSlope(before, left, &Item::GetSlopeLeft, own);
+        const double softRight = SoftSlope(after, right, &Item::GetSlopeRight, own);
+        const double leftSlope = before.kind >= Kind::Saw ? softLeft : before.GetSlopeLeft(left);
+        const double rightSlope = after.kind >= Kind::Saw ? softRight : after.GetSlopeRight(right);
 
         // The tangents of both ends meet this far from the left end.
         const double meet = (leftY - rightY - rightSlope * (left - right)) / (rightSlope - leftSlope);
         const bool meetInside = meet >= 1e-10 && meet <= right - left - 1e-10;
         if (point.smoothingType == YEnvelopeSmoothingType::Bezier && meetInside)
             return MakeBezier(left, leftY, left + meet, leftY + leftSlope * meet, right, rightY);
-        const double own = (rightY - leftY) / (right - left);
-        return MakeCubic(left, leftY, SoftSlope(before, left, &Item::GetSlopeLeft, own), right, rightY,
-                         SoftSlope(after, right, &Item::GetSlopeRight, own));
+        return MakeCubic(left, leftY, softLeft, right, rightY, softRight);
     }
 
     const std::vector<Point>& points_;

@@ -102,7 +102,8 @@ TEST(EnvelopeComputer, StaysInThePictureBehindASteepSegment) {
         Type type;
         double c, cx;
     } cases[] = {{Type::Power, 0.02, 0}, {Type::Power, 0.3, 0}, {Type::Power, 1, 0},    {Type::Power, -0.3, 0},
-                 {Type::Power, -1, 0},   {Type::Bezier, -1, 1}, {Type::Bezier, 0, 0.9}, {Type::Bezier, 1, -1}};
+                 {Type::Power, -1, 0},   {Type::Bezier, -1, 1}, {Type::Bezier, 0, 0.9}, {Type::Bezier, 1, -1},
+                 {Type::Saw, 0.5, 0},    {Type::Saw, -1, 0},    {Type::Triangles, 1, 0}, {Type::Sines, -1, 0}};
     for (const auto& [type, c, cx] : cases) {
         const YEnvelope::Point steep{.x = 0.3, .y = 0.3, .c = c, .cx = cx, .type = type};
         const YEnvelope smooth = MakeEnvelope({{.type = Type::SmoothBySegments},
