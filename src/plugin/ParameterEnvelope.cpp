@@ -78,18 +78,34 @@ void ParameterEnvelope::SetParameter(int place, double position) {
     MarkChanged();
 }
 
-// A point stays between its neighbours.
+// A host that moves several points tells them one by one. So one that a neighbour stopped goes on when that one moves.
 void ParameterEnvelope::MovePoint(size_t index, double x) {
+    PlacePoint(index, x);
+    const auto goOn = [this](size_t i) {
+        if (blocked_[i].wanted != blocked_[i].x && envelope_.points[i].x == blocked_[i].x)
+            PlacePoint(i, blocked_[i].wanted);
+    };
+    for (size_t i = index; i-- > 0;)
+        goOn(i);
+    for (size_t i = index + 1; i < std::min<size_t>(kPoints, envelope_.points.size()); i++)
+        goOn(i);
+    envelope_.NormalizePoints();
+}
+
+// A point stays between its neighbours.
+void ParameterEnvelope::PlacePoint(size_t index, double x) {
     constexpr double kSmallestGap = 1e-10;
     std::vector<Point>& points = envelope_.points;
     if (points[index].Has(Point::FixedX))
         return;
+    const double wanted = x;
     if (index + 1 < points.size())
         x = std::min(x, points[index + 1].x - kSmallestGap);
     if (index > 0)
         x = std::max(x, points[index - 1].x + kSmallestGap);
     points[index].x = x;
-    envelope_.NormalizePoints();
+    blocked_[index] = {x, wanted};
+    known_[index * kProperties + X] = GetParameter(static_cast<int>(index) * kProperties + X);
 }
 
 double ParameterEnvelope::GetParameter(int place) const {

@@ -77,6 +77,35 @@ TEST_F(ParameterEnvelopeFixture, PointsStayBetweenTheirNeighbours) {
     }
 }
 
+// A host tells them one after the other, and in any order.
+TEST_F(ParameterEnvelopeFixture, PointsThatAHostMovesAtOnceAllArrive) {
+    const auto getX = [&](int point) { return parameters.GetParameter(point); };
+    envelope.points.insert(envelope.points.end() - 1, YEnvelope::Point{.x = 5});
+    envelope.points.insert(envelope.points.end() - 1, YEnvelope::Point{.x = 7.5});
+    parameters.OnStateLoaded();
+    const struct {
+        std::vector<int> order;
+        double x2, x3, x4;
+    } cases[] = {{{Point2, Point3, Point4}, 0.85, 0.9, 0.95},
+                 {{Point4, Point3, Point2}, 0.1, 0.2, 0.3},
+                 {{Point3, Point2, Point4}, 0.4, 0.7, 0.8},
+                 {{Point3, Point4, Point2}, 0.05, 0.1, 0.15}};
+    for (const auto& [order, x2, x3, x4] : cases) {
+        for (const int point : order)
+            parameters.SetParameter(point + X, point == Point2 ? x2 : point == Point3 ? x3 : x4);
+        EXPECT_NEAR(getX(Point2), x2, 1e-9);
+        EXPECT_NEAR(getX(Point3), x3, 1e-9);
+        EXPECT_NEAR(getX(Point4), x4, 1e-9);
+    }
+    onChange.CallHandlers();
+    EXPECT_TRUE(plugin.sent.empty()) << "the host knows";
+
+    parameters.SetParameter(Point2 + X, 0.9);  // stopped, and then dragged by the user
+    envelope.points[1].x = -9;
+    parameters.SetParameter(Point3 + X, 0.14);
+    EXPECT_NEAR(getX(Point2), 0.05, 1e-9);
+}
+
 TEST_F(ParameterEnvelopeFixture, LockedAndMissingPointsIgnoreTheHost) {
     envelope.points[1].flags |= YEnvelope::Point::Locked;
     envelope.points[2].flags |= YEnvelope::Point::FixedX | YEnvelope::Point::FixedY;
