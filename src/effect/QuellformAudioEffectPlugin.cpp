@@ -45,6 +45,7 @@ QuellformAudioEffectPlugin::QuellformAudioEffectPlugin(const YEdition& edition) 
     lastThreshold_ = GetThreshold1();
     threshold.envelope.SetLine(lastThreshold_, lastThreshold_);
     customShape.envelope.SetLine(0, 1);
+    customShape.room = kMostTransferPoints;  // it takes over the curve of the processors
     MakeRoom();
     for (Curve* curve : {&equalizer, &threshold, &customShape})
         curve->onChange.AddHandler(this, &QuellformAudioEffectPlugin::OnCurveChanged);
@@ -161,7 +162,7 @@ void QuellformAudioEffectPlugin::MakeRoom() {
     for (Curve* curve : {&equalizer, &threshold, &customShape})
         curve->room = std::max(curve->room, curve->envelope.points.size());
     bandGains_.Reserve(std::max(equalizer.room, threshold.room));
-    const size_t most = std::max(customShape.room + kMostAddedPoints, kMostTransferPoints);
+    const size_t most = customShape.room + kMostAddedPoints;
     customShape.envelope.points.reserve(kMostTransferPoints);
     transferCurve_.points.reserve(most);
     shapeComputer_.Reserve(most);
@@ -198,11 +199,7 @@ double QuellformAudioEffectPlugin::BuildTransferCurve(const YDynamicsProcessorFo
         lowest = YBuildDrawnTransferCurve(shape, settings.mode, shapeComputer_, transferCurve_);
     } else {
         lowest = BuildCurveOfProcessors(transferCurve_);
-        shape.points = transferCurve_.points;
-        for (YEnvelope::Point& point : shape.points) {
-            point.x = std::sqrt(point.x);
-            point.y = std::sqrt(point.y);
-        }
+        YTakeCurveAsShape(transferCurve_, settings.mode, shape);
     }
     return lowest <= 1 ? lowest : settings.threshold;
 }

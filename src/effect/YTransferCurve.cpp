@@ -144,6 +144,25 @@ double YBuildTransferCurve(std::span<const YTransferProcessor> processors, const
     return lowest;
 }
 
+void YTakeCurveAsShape(const YEnvelope& curve, YTransferMode mode, YEnvelope& shape) {
+    const auto toScale = [mode](double level) { return YTransferGain::ToScale(level, mode); };
+    shape.points.clear();
+    for (YEnvelope::Point point : curve.points) {
+        if (!shape.points.empty() && shape.points.back().y < 1 && point.y > 1) {  // crosses 0 dB on its way
+            const YEnvelope::Point& before = shape.points.back();
+            const double share = (toScale(1) - toScale(before.y)) / (toScale(point.y) - toScale(before.y));
+            const double x = std::lerp(toScale(before.x), toScale(point.x), share);
+            shape.points.push_back({.x = YTransferGain::FromScale(x, mode), .y = 1});
+        }
+        point.y = std::min(point.y, 1.0);
+        shape.points.push_back(point);
+    }
+    for (YEnvelope::Point& point : shape.points) {
+        point.x = std::sqrt(point.x);
+        point.y = std::sqrt(point.y);
+    }
+}
+
 constexpr double kStep = 5;  // dB
 
 // Silence has no place on a scale of decibels. So where the left end is lifted above it, or bends smoothly to the next

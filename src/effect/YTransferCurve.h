@@ -29,6 +29,10 @@ inline constexpr size_t kMostTransferPoints = 16;  // no curve made of processor
 // infinity without any.
 double YBuildTransferCurve(std::span<const YTransferProcessor> processors, const YTransferGate* gate, YEnvelope& curve);
 
+// Takes such a curve over as a shape to draw on, over the square roots of the levels. A drawn one ends at 0 dB, so what
+// is higher becomes level.
+void YTakeCurveAsShape(const YEnvelope& curve, YTransferMode mode, YEnvelope& shape);
+
 inline constexpr size_t kMostAddedPoints = 28;  // a drawn curve gets at most so many more points
 
 // The same from a shape that somebody has drawn over the square roots of the levels. The computer is only lent, as it

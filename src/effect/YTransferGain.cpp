@@ -16,7 +16,9 @@ constexpr float kMostGain = 1000;   // 60 dB
 constexpr double kMostSwing = 1;    // 20 dB
 constexpr float kRounding = 1e-5f;  // positions are exact to this; a curve that keeps to its points isn't touched
 
-double ToScale(double level, YTransferMode mode) {
+}  // namespace
+
+double YTransferGain::ToScale(double level, YTransferMode mode) {
     switch (mode) {
         case YTransferMode::Linear:
             return level;
@@ -27,7 +29,16 @@ double ToScale(double level, YTransferMode mode) {
     }
 }
 
-}  // namespace
+double YTransferGain::FromScale(double position, YTransferMode mode) {
+    switch (mode) {
+        case YTransferMode::Linear:
+            return position;
+        case YTransferMode::Squared:
+            return position * position;
+        default:
+            return std::pow(10, position);
+    }
+}
 
 void YTransferGain::Reserve(size_t points) {
     points_.points.reserve(points);

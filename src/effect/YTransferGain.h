@@ -11,6 +11,10 @@ enum class YTransferMode { Linear, Squared, Logarithmic };
 // joined: Logarithmic gives the classic ratios, the others compress more and more.
 class YTransferGain {
 public:
+    // Where a level stands on the scale of a mode, and back.
+    static double ToScale(double level, YTransferMode mode);
+    static double FromScale(double position, YTransferMode mode);
+
     void Reserve(size_t points);  // curves of so many don't allocate when they are built
 
     // The curve leads from input to output level, both as amplitudes. A broken one leaves everything as it was. Where a

@@ -104,6 +104,48 @@ TEST(DrawnCurves, WithOnePointOrNoneSoundTheSameAfterLoading) {
         }
 }
 
+// The pencil takes over what the processors do. A drawn shape ends at 0 dB.
+TEST(DrawnCurves, TakenOverFromProcessorsSoundLikeThemAndTheSameTomorrow) {
+    const struct {
+        double mode, ratio, knee;
+    } cases[] = {{2, 0.5, 0}, {2, 0.5, 0.25}, {1, 0.7, 0}, {0, 0.7, 0}, {2, 4, 0.25}};
+    constexpr double kTop = 6.65;  // the level of a tone that the detector sees at 0 dB
+    for (const auto& [mode, ratio, knee] : cases)
+        for (const double dB : {-30, -15, 0}) {
+            const auto tone = EffectFixture::Sine(1000, std::pow(10, dB / 20));
+            const auto getLevel = [&](EffectFixture& host) {
+                return dB + EffectFixture::GainBetween(host.Play(tone, 24000), 16000, 24000, std::pow(10, dB / 20));
+            };
+            EffectFixture host;
+            host.Load(EffectFixture::MakePlainSettings());
+            host.effect.GetParameter(P::ShapeMode).SetValue(mode);
+            host.effect.GetParameter(P::Ratio1).SetValue(ratio);
+            host.effect.GetParameter(P::Knee1).SetValue(knee);
+            const double processors = getLevel(host);
+            host.effect.customShapeOn = true;
+            const double drawn = getLevel(host);
+            EXPECT_NEAR(drawn, std::min(processors, kTop), 0.3) << mode << " " << ratio << " " << dB;
+            YXMLItem settings(u"settings");
+            host.effect.StoreSettings(settings);
+            EffectFixture other;
+            other.Load(settings);
+            EXPECT_NEAR(getLevel(other), drawn, 1e-6) << mode << " " << ratio << " " << dB;
+        }
+}
+
+TEST(DrawnCurves, AShapeThatWasJustTakenOverIsHeardWhenAHostMovesIt) {
+    EffectFixture host;
+    host.Load(EffectFixture::MakePlainSettings());
+    host.Play(EffectFixture::Sine(1000, 0.1), 512);
+    host.effect.customShapeOn = true;
+    host.effect.UpdateProcessing();
+    for (YEnvelope::Point& point : host.effect.customShape.envelope.points)
+        point.y = 0;
+    host.effect.UpdateProcessing();
+    const auto output = host.GoOn(EffectFixture::Sine(1000, 0.1), 48000);
+    EXPECT_LT(EffectFixture::GainBetween(output, 30000, 48000, 0.1), -60);
+}
+
 TEST(DrawnCurves, AShapeWithALiftedLeftEndSoundsAsItIsDrawn) {
     struct {
         double start;  // of the line to (1, 1), over the roots of the levels
