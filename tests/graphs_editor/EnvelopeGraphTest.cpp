@@ -177,6 +177,26 @@ TEST(EnvelopeGraph, BelongsToItsPlot) {
     }
 }
 
+TEST(EnvelopeGraph, LetsTakeWhatReachesOverTheEdgeOfItsPlot) {
+    CurveWindow window({{0, 0}, {0.5, 1}, {1, 0}});
+    const YRect& plot = window.editor.GetPlot();
+    const struct {
+        YPoint place;
+        int point;
+    } cases[] = {{{plot.left - 4, plot.bottom + 4}, 0}, {{plot.right + 4, plot.bottom}, 2}, {window.At(0.5, 1), 1}};
+    for (auto [place, point] : cases) {
+        place.y -= point == 1 ? 4 : 0;
+        EXPECT_EQ(window.editor.GetCursorAt(place).shape, YStdCursor::Move) << point;
+        window.Drag(place, window.At(window.curve.points[point].x, 0.3));
+        EXPECT_NEAR(window.curve.points[point].y, 0.3, kPixel) << point;
+    }
+    const size_t count = window.curve.points.size();
+    const YPoint end{plot.left - 4, window.At(0, 0.3).y};
+    window.DoubleClick(end);
+    window.Drag(end, end, native::kControl);
+    EXPECT_EQ(window.curve.points.size(), count) << "nothing is inserted there";
+}
+
 TEST(EnvelopeGraph, BendsASegmentByItsHandle) {
     const struct {
         YEnvelopePointType type;
@@ -277,6 +297,18 @@ TEST(EnvelopeGraph, EndsADragWhenOthersChangeTheCurve) {
     window.Send(Kind::MouseMove, window.At(0.6, 0.3));
     window.Send(Kind::LeftUp, window.At(0.6, 0.3));
     EXPECT_EQ(window.curve, loaded);
+}
+
+TEST(EnvelopeGraph, EndsAStrokeWithTheDrag) {
+    for (const Kind press : {Kind::LeftDown, Kind::MiddleDown, Kind::RightDown}) {
+        CurveWindow window;
+        window.Send(press, window.At(0.1, 0.5), native::kControl);
+        window.graph.EndDrag();
+        const YEnvelope loaded = window.curve;
+        for (double x = 0.1; x < 0.9; x += 0.1)
+            window.Send(Kind::MouseMove, window.At(x, 0.5), native::kControl);
+        EXPECT_EQ(window.curve, loaded);
+    }
 }
 
 TEST(EnvelopeGraph, SnapsToTheUnitsOfTheCurve) {

@@ -38,7 +38,9 @@ YGraphUnits YEnvelopeGraph::GetUnits() const {
 }
 
 YEnvelopeView YEnvelopeGraph::TakeView(const YGraphEditor& editor) const {
-    return {CopyEnvelope(), GetMapping(), editor.GetPixelScale()};
+    YEnvelope envelope = CopyEnvelope();
+    YEnvelopeLine line = makeLine ? makeLine(envelope) : YEnvelopeLine();
+    return {std::move(envelope), GetMapping(), editor.GetPixelScale(), std::move(line)};
 }
 
 YPointF YEnvelopeGraph::ToValues(const YGraphEditor& editor, YPoint place, bool snaps) const {

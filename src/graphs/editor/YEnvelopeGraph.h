@@ -32,12 +32,17 @@ public:
     int minimumPoints = 0;                    // a double click deletes no more
     int maximumPoints = INT32_MAX;
     std::function<YString(const YEnvelope::Point&)> pointText;  // while it is dragged; none: that of the editor
+    // How the owner goes from point to point, if not as the curve itself.
+    std::function<YEnvelopeLine(const YEnvelope&)> makeLine;
     double lineWidth = 1;                                       // pixels before scaling
     int fillOpacity = 100;                                      // of 255; 0: the area isn't filled
     double fillBase = 0;                                        // the area reaches from the curve to this value
 
     bool IsDragging() const { return drag_.kind != Drag::Kind::None; }
-    void EndDrag() { drag_ = {}; }  // without a change, because the curve became another one
+    void EndDrag() {  // without a change, because the curve became another one
+        drag_ = {};
+        isPressed_ = false;
+    }
 
     // Changes the curve under its lock and puts its points in order; then repaints and notifies, unless the change
     // answers that there was none.
@@ -88,6 +93,7 @@ private:
     YString GetDragText(const YGraphEditor& editor, const YEnvelope& envelope) const;
 
     // YEnvelopeGraphInput.cpp
+    bool IsWithinReach(const YGraphEditor& editor, YPoint place, YModifiers keys) const;
     Drag FindDrag(const YEnvelopeView& view, YPoint place) const;  // that a press there begins
     void Press(YGraphEditor& editor, const YSystemEvent& event);
     void DoubleClick(YGraphEditor& editor, YPoint place);
@@ -112,6 +118,7 @@ private:
     YEnvelope* envelope_ = &own_;
     YLock* dataLock_ = nullptr;
     Drag drag_;
+    bool isPressed_ = false;  // strokes by hand go on while it is
     YPoint last_;  // where the mouse was
     bool isChangePending_ = false;
     std::unique_ptr<YEnvelopeGraphMenu> menu_;

@@ -101,7 +101,7 @@ void YEnvelopeGraph::DragSegment(const YGraphEditor& editor, YEnvelope& envelope
     const YPointF target = ToValues(editor, event.point, true);
     const bool isFine = event.modifiers.Shift() || event.modifiers.Control();
     const double up = isFine ? (last_.y - event.point.y) * kFine * (ranges.maxY - ranges.minY)
-                             : target.y - envelope.GetValueAt(target.x);
+                             : target.y - TakeView(editor).GetValueAt(target.x);
     for (int i : {drag_.index, drag_.index + 1})
         if (Point& point = envelope.points[i]; !point.Has(Point::FixedY) && !point.Has(Point::Locked))
             point.y += up;

@@ -19,6 +19,8 @@ std::optional<YStdCursor> YEnvelopeGraph::HitTest(const YGraphEditor& editor, YP
         return {};  // the editor zooms
     Drag::Kind kind = drag_.kind;
     if (!IsDragging()) {
+        if (!isPressed_ && !IsWithinReach(editor, point, keys))
+            return {};
         const YEnvelopeView view = TakeView(editor);
         if (view.GetEnvelope().drawingMode)
             return YStdCursor::Pen;
@@ -40,9 +42,21 @@ std::optional<YStdCursor> YEnvelopeGraph::HitTest(const YGraphEditor& editor, YP
     }
 }
 
+// The axes belong to nobody, but what stands at the edge of the plot reaches over it.
+bool YEnvelopeGraph::IsWithinReach(const YGraphEditor& editor, YPoint place, YModifiers keys) const {
+    if (editor.GetPlot().Contains(place))
+        return true;
+    const YEnvelopeView view = TakeView(editor);
+    return !keys.Control() && !view.GetEnvelope().drawingMode && view.Find(place, true).part != Part::Nothing;
+}
+
 bool YEnvelopeGraph::HandleMouse(YGraphEditor& editor, const YSystemEvent& event) {
-    if ((event.IsPress() || event.IsDoubleClick()) && !editor.GetPlot().Contains(event.point))
-        return false;  // the axes belong to nobody
+    if (event.IsPress() || event.IsDoubleClick()) {
+        const bool isLeft = event.GetButton() == native::Button::Left;
+        if (!IsWithinReach(editor, event.point, event.modifiers) || (!isLeft && !editor.GetPlot().Contains(event.point)))
+            return false;
+        isPressed_ = true;
+    }
     const auto remember = [&](bool handled) {
         last_ = event.point;
         return handled;
@@ -138,6 +152,8 @@ void YEnvelopeGraph::DoubleClick(YGraphEditor& editor, YPoint place) {
         hit = view.FindSmoothing(place, true);
     }
     if (hit.part == Part::Nothing || hit.part == Part::Segment) {
+        if (!editor.GetPlot().Contains(place))
+            return;
         Select(editor, &YEnvelope::DeselectAll);
         InsertPoint(editor, place);  // and the same drag moves it
         return;
@@ -155,12 +171,14 @@ void YEnvelopeGraph::DoubleClick(YGraphEditor& editor, YPoint place) {
 bool YEnvelopeGraph::Move(YGraphEditor& editor, const YSystemEvent& event) {
     const bool isLeft = editor.IsPressed(native::Button::Left);
     if (!isLeft)
-        EndDrag();  // the release was lost
+        drag_ = {};  // the release was lost
     if (drag_.kind == Drag::Kind::Rectangle) {
         drag_.to = ToValues(editor, event.point, false);
         editor.Invalidate();
     } else if (IsDragging()) {
         DragTo(editor, event);
+    } else if (!isPressed_) {
+        return false;
     } else if (editor.IsPressed(native::Button::Middle) ||
                (isLeft && (event.modifiers.Control() || CopyEnvelope().drawingMode))) {
         DrawStroke(editor, event.point, last_.x);
@@ -173,6 +191,7 @@ bool YEnvelopeGraph::Move(YGraphEditor& editor, const YSystemEvent& event) {
 }
 
 bool YEnvelopeGraph::Release(YGraphEditor& editor, const YSystemEvent& event) {
+    isPressed_ = false;
     if (event.kind == Kind::RightUp && !event.modifiers.Shift() && !event.modifiers.Control()) {
         ShowPointMenu(editor, event.point);
         return true;

@@ -19,8 +19,13 @@ YEnvelopeBending YEnvelopeBending::Of(YEnvelopePointType type) {
     return {.usesX = type == Type::Bezier, .usesY = true, .isRelative = type != Type::Bezier && type < Type::Stairs};
 }
 
-YEnvelopeView::YEnvelopeView(YEnvelope envelope, const YGraphMapping& mapping, double scale)
-    : envelope_(std::move(envelope)), mapping_(mapping), scale_(scale), computer_(envelope_) {}
+YEnvelopeView::YEnvelopeView(YEnvelope envelope, const YGraphMapping& mapping, double scale, YEnvelopeLine line)
+    : envelope_(std::move(envelope)), mapping_(mapping), scale_(scale), line_(std::move(line)) {
+    if (!line_)
+        line_ = [computer = YEnvelopeComputer(envelope_)](std::span<float> values, double x, double step) mutable {
+            computer.FillFloat(values, x, step);
+        };
+}
 
 YPointF YEnvelopeView::GetPoint(int index) const {
     const Point& point = envelope_.points[index];
@@ -38,7 +43,7 @@ std::optional<YPointF> YEnvelopeView::GetCurvatureHandle(int index) const {
     if (bending.isRelative) {
         constexpr double kJump = 1e-5;
         place.x = (from.x + to.x) / 2;
-        place.y = to.x - from.x < kJump ? (from.y + to.y) / 2 : computer_.Evaluate(place.x);
+        place.y = to.x - from.x < kJump ? (from.y + to.y) / 2 : GetValueAt(place.x);
     }
     return YPointF{mapping_.ToPixelX(place.x), mapping_.ToPixelY(place.y)};
 }
@@ -61,9 +66,15 @@ std::optional<YEnvelopeView::Bar> YEnvelopeView::GetSmoothingBar(int index) cons
                std::max(mapping_.ToPixelX(range.to), middle + least)};
 }
 
+double YEnvelopeView::GetValueAt(double x) const {
+    float value;
+    line_({&value, 1}, x, 1);
+    return value;
+}
+
 void YEnvelopeView::GetRows(std::span<float> rows, int left) const {
     const double start = mapping_.ToX(left);
-    computer_.FillFloat(rows, start, mapping_.ToX(left + 1) - start);
+    line_(rows, start, mapping_.ToX(left + 1) - start);
     for (float& row : rows)
         row = static_cast<float>(mapping_.ToPixelY(row));
 }

@@ -3,11 +3,15 @@
 #include "graphs/YEnvelopeComputer.h"
 #include "graphs/editor/YGraphWithRanges.h"
 
+// Fills in the values of a curve at x, x + step, …
+using YEnvelopeLine = std::function<void(std::span<float> values, double x, double step)>;
+
 // A curve as it stood in its editor at one moment: where its points, their smoothing bars and the curvature handles
 // are, and what lies under the pointer. Lengths grow with the scale of the style.
 class YEnvelopeView {
 public:
-    YEnvelopeView(YEnvelope envelope, const YGraphMapping& mapping, double scale);
+    // Without a line of its owner it runs from point to point as its computer says.
+    YEnvelopeView(YEnvelope envelope, const YGraphMapping& mapping, double scale, YEnvelopeLine line = {});
 
     const YEnvelope& GetEnvelope() const { return envelope_; }
     int GetCount() const { return static_cast<int>(envelope_.points.size()); }
@@ -22,6 +26,7 @@ public:
         double right;
     };
     std::optional<Bar> GetSmoothingBar(int index) const;  // none where points crowd, until the user zooms in
+    double GetValueAt(double x) const;
     void GetRows(std::span<float> rows, int left) const;  // of the curve, one for each column of pixels
 
     enum class Part { Nothing, Point, Curvature, SmoothingLeft, SmoothingRight, Segment };
@@ -42,7 +47,7 @@ private:
     YEnvelope envelope_;
     const YGraphMapping& mapping_;
     double scale_;
-    mutable YEnvelopeComputer computer_;  // remembers where it was read last
+    YEnvelopeLine line_;
 };
 
 // What a point's type makes of its two curvatures.
