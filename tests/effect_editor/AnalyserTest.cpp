@@ -115,6 +115,42 @@ TEST(ThresholdLines, AreDraggedToTheEndsOfTheirRange) {
     EXPECT_NEAR(ToDecibels(threshold.value), -80, 0.3);
 }
 
+// At each frequency the sound must be as much louder as the drawn threshold is higher there.
+TEST(ThresholdLines, StandWhereTheyActUnderADrawnThreshold) {
+    EffectEditorFixture fixture;
+    fixture.effect.GetParameter(P::Processor1Group).SetValue(0);
+    fixture.effect.GetParameter(P::GateGroup).SetValue(1);
+    fixture.effect.threshold.envelope.SetLine(-60, 0);  // while that of processor 1 stands at -40 dB
+    fixture.effect.threshold.onChange.CallHandlers();
+    YParameterInfo& gate = fixture.effect.GetParameter(P::GateThreshold);
+    gate.SetValue(0.1);
+    const struct {
+        double hertz, line;
+    } places[] = {{20, -60}, {632, -30}, {6325, -10}};
+    for (const auto& [hertz, line] : places) {
+        const double middle = ToDecibels(gate.value);
+        fixture.Tick();
+        fixture.Drag(fixture.At(hertz, line), fixture.At(hertz, line - 10));
+        EXPECT_NEAR(ToDecibels(gate.value), middle - 10, 0.3) << hertz;
+        gate.SetValue(0.1);
+    }
+
+    for (const P flat : {P::Smoothness, P::Slope, P::Naturality})
+        fixture.effect.GetParameter(flat).SetValue(0);
+    const auto getGain = [&](double threshold, double dB) {
+        gate.SetValue(std::pow(10, threshold / 40));
+        const double amplitude = std::pow(10, dB / 20);
+        const auto output = fixture.sound.Play(EffectFixture::Sine(632, amplitude), 48000);
+        return EffectFixture::GainBetween(output, 24000, 48000, amplitude);
+    };
+    const double loud = getGain(-40, -10), quiet = getGain(-40, -28);
+    fixture.effect.threshold.envelope.SetLine(-40, -40);
+    fixture.effect.threshold.onChange.CallHandlers();
+    EXPECT_NEAR(loud, getGain(-30, -10), 0.5) << "as above a level line at -30 dB";
+    EXPECT_NEAR(quiet, getGain(-30, -28), 0.5);
+    EXPECT_LT(quiet, loud - 20);
+}
+
 TEST(ThresholdLines, LeaveALoadedStateAlone) {
     EffectEditorFixture fixture;
     YParameterInfo& threshold = fixture.effect.GetParameter(P::Threshold1);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "effect/editor/YFunctionGraphT.h"
 #include "effect/editor/YGraphColors.h"
 #include "graphics/YClipGuard.h"
 #include "graphs/editor/YGraphEditor.h"
@@ -34,15 +35,40 @@ bool QuellformAudioEffectPlugin::YThresholdGraph::Follow() {
     return changes;
 }
 
-int QuellformAudioEffectPlugin::YThresholdGraph::GetRow() const {
-    return static_cast<int>(std::lround(GetMapping().ToPixelY(GetThreshold())));
+YGraphRanges QuellformAudioEffectPlugin::YThresholdGraph::GetRanges() const {
+    const YEnvelope& drawn = effect_.threshold.envelope;
+    return {drawn.minX, drawn.maxX, kLowestLevel, 0};
+}
+
+void QuellformAudioEffectPlugin::YThresholdGraph::GetRows(std::span<float> rows, int left) const {
+    const auto [drawn, level] = [this] {
+        const YLockGuard guard(effect_.GetLock());
+        return std::pair(effect_.threshold.envelope, effect_.lastThreshold_.Get());
+    }();
+    const YGraphMapping& mapping = GetMapping();
+    const double start = mapping.ToX(left);
+    YEnvelopeComputer(drawn).FillFloat(rows, start, mapping.ToX(left + 1) - start);
+    for (float& row : rows) {
+        const double moved = std::clamp<double>(row, drawn.minY, drawn.maxY) - level;
+        row = static_cast<float>(mapping.ToPixelY(GetThreshold() + moved));
+    }
+}
+
+double QuellformAudioEffectPlugin::YThresholdGraph::GetRowAt(int column) const {
+    float row;
+    GetRows({&row, 1}, column);
+    return row;
 }
 
 void QuellformAudioEffectPlugin::YThresholdGraph::Paint(YGraphEditor& editor, YDrawer& drawer) {
     const YRect& plot = editor.GetPlot();
     const YClipGuard clip(drawer, plot);
-    const int top = GetRow() - (drawer.GetLineWidth() - 1) / 2;
-    drawer.FillRectangle({plot.left, top, plot.right, top + drawer.GetLineWidth() - 1}, GetColor(drawer));
+    std::vector<float> rows(plot.Width());
+    GetRows(rows, plot.left);
+    const double level = GetMapping().ToPixelY(GetThreshold());
+    for (float& row : rows)
+        row += static_cast<float>(std::round(level) - level);  // so a level line is sharp
+    YDrawFunction(drawer, rows, plot.left, 0, 0, GetColor(drawer), {});
     const YParameterInfo& threshold = effect_.GetParameter(threshold_);
     if (isDragging_)
         editor.ShowReadout(effect_.GetParameter(group_).name + u"\n" + threshold.GetTextOf(threshold.value));
@@ -50,7 +76,7 @@ void QuellformAudioEffectPlugin::YThresholdGraph::Paint(YGraphEditor& editor, YD
 
 bool QuellformAudioEffectPlugin::YThresholdGraph::IsNear(const YGraphEditor& editor, YPoint point) const {
     constexpr int kReach = 3;  // pixels before scaling
-    return editor.GetPlot().Contains(point) && std::abs(point.y - GetRow()) <= kReach * editor.GetPixelScale();
+    return editor.GetPlot().Contains(point) && std::abs(point.y - GetRowAt(point.x)) <= kReach * editor.GetPixelScale();
 }
 
 std::optional<YStdCursor> QuellformAudioEffectPlugin::YThresholdGraph::HitTest(const YGraphEditor& editor,
@@ -64,6 +90,7 @@ bool QuellformAudioEffectPlugin::YThresholdGraph::HandleMouse(YGraphEditor& edit
     switch (event.kind) {
         case Kind::LeftDown:
             isDragging_ = IsNear(editor, event.point);
+            grabbedAt_ = event.point.x;
             return isDragging_;
         case Kind::LeftUp:
             editor.Invalidate();  // the value beside the pointer goes
@@ -80,7 +107,8 @@ bool QuellformAudioEffectPlugin::YThresholdGraph::HandleMouse(YGraphEditor& edit
 }
 
 void QuellformAudioEffectPlugin::YThresholdGraph::DragTo(int row) {
-    const double dB = std::clamp(GetMapping().ToY(row), kLowestLevel, 0.0);
+    const double moved = GetMapping().ToY(row) - GetMapping().ToY(GetRowAt(grabbedAt_));
+    const double dB = std::clamp(GetThreshold() + moved, kLowestLevel, 0.0);
     const int index = static_cast<int>(threshold_);
     effect_.GetParameter(threshold_).SetValue(std::pow(10, dB / 40));
     if (panel_)

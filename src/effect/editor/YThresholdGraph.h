@@ -5,8 +5,9 @@
 
 class YPluginParameters;
 
-// A level line that the user drags: the threshold of the gate or of a processor. It shows while its group is on and
-// the processing shape isn't drawn by hand.
+// A line that the user drags: the threshold of the gate or of a processor. It shows while its group is on and the
+// processing shape isn't drawn by hand. A threshold that is drawn over the frequencies moves the whole shape at each of
+// them, and so every line.
 class QuellformAudioEffectPlugin::YThresholdGraph : public YGraphWithRanges<YGraph> {
 public:
     // Without a panel the effect alone hears of a change.
@@ -16,14 +17,15 @@ public:
     bool Follow();  // the effect; answers whether the line must be painted anew
     void EndDrag() { isDragging_ = false; }
 
-    YGraphRanges GetRanges() const override { return {0, 1, kLowestLevel, 0}; }
+    YGraphRanges GetRanges() const override;
     void Paint(YGraphEditor& editor, YDrawer& drawer) override;
     bool HandleMouse(YGraphEditor& editor, const YSystemEvent& event) override;
     std::optional<YStdCursor> HitTest(const YGraphEditor& editor, YPoint point) const override;
 
 private:
-    double GetThreshold() const;  // dB
-    int GetRow() const;
+    double GetThreshold() const;                          // dB
+    void GetRows(std::span<float> rows, int left) const;  // one for each column of pixels
+    double GetRowAt(int column) const;
     bool IsNear(const YGraphEditor& editor, YPoint point) const;
     void DragTo(int row);
 
@@ -33,4 +35,5 @@ private:
     QuellformParameter threshold_;
     double shown_ = 0;
     bool isDragging_ = false;
+    int grabbedAt_ = 0;  // the column of pixels
 };
