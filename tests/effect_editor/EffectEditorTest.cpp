@@ -86,6 +86,35 @@ TEST(EffectEditor, ShowsTheShapeOfTheProcessorsUntilTheUserDrawsIt) {
     EXPECT_NEAR(dragLastPoint(0.5), 0.5, 0.02);
 }
 
+// The points are joined on the scale of the mode, and there is the line, too.
+TEST(ShapeEditor, DrawsTheCurveThatIsHeard) {
+    EffectEditorFixture fixture;
+    YEnvelope& curve = fixture.effect.customShape.envelope;
+    fixture.effect.customShapeOn = true;
+    curve.points = {{}, {.x = 0.1, .y = 0.1}, {.x = 0.9, .y = 0.3}, {.x = 1, .y = 1}};
+    const double x = 0.5, share = (x - 0.1) / 0.8;
+    const auto onScale = [&](double from, double to) { return std::lerp(from, to, share); };
+    const double inDecibels = std::log(x / 0.1) / std::log(9);  // how much of the way
+    const struct {
+        double mode, expected;
+    } cases[] = {{0, std::sqrt(std::lerp(0.01, 0.09, (x * x - 0.01) / 0.8))},
+                 {1, onScale(0.1, 0.3)},
+                 {2, 0.1 * std::pow(3, inDecibels)}};
+    for (const auto& [mode, expected] : cases) {
+        fixture.desktop.style.painted.clear();
+        fixture.effect.GetParameter(P::ShapeMode).SetValue(mode);
+        fixture.Tick();
+        EXPECT_TRUE(std::ranges::count(fixture.desktop.style.painted, YString(u"shapeeditor"))) << mode;
+        const auto& shape = static_cast<const YEnvelopeGraph&>(*fixture.shape->GetGraphs().front());
+        float value;
+        shape.makeLine(curve)({&value, 1}, x, 1);
+        EXPECT_NEAR(value, expected, 1e-4) << mode;
+        const YPoint place{static_cast<int>(std::lround(shape.GetMapping().ToPixelX(x))),
+                           static_cast<int>(std::lround(shape.GetMapping().ToPixelY(expected)))};
+        EXPECT_EQ(fixture.shape->GetCursorAt(place).shape, YStdCursor::Link) << "the handle stands on it";
+    }
+}
+
 TEST(Capture, MakesTheSpectrumTheThreshold) {
     const struct { int key, frames; } cases[] = {{native::kControlKey, 0}, {0, 64}, {native::kShiftKey, 256}};
     for (const auto& [key, frames] : cases) {

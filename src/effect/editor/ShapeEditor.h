@@ -16,9 +16,13 @@ public:
     bool ProcessSystemEvent(const YSystemEvent& event) override;
 
 private:
+    YTransferMode GetMode() const;
+    YEnvelopeLine MakeLine(const YEnvelope& shape) const;
+
     QuellformAudioEffectPlugin& effect_;
     const YAxisRendererVolumedB levels_;
     YEnvelopeGraph shape_;
     YEnvelope shown_;
+    YTransferMode shownMode_ = YTransferMode::Logarithmic;
     uint32_t loads_ = 0;
 };
