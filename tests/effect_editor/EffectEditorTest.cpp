@@ -55,6 +55,25 @@ TEST(EffectEditor, ResetsTheCurveThatIsShownOrBoth) {
     }
 }
 
+TEST(EffectEditor, AsksBeforeItResetsACurveThatNothingBringsBack) {
+    const struct {
+        bool asks, agrees;
+    } cases[] = {{true, false}, {true, true}, {false, true}};
+    for (const auto& [asks, agrees] : cases) {
+        EffectEditorFixture fixture;
+        fixture.desktop.windows.asksBeforeLoss = asks;
+        YEnvelope& curve = fixture.effect.equalizer.envelope;
+        curve.points.insert(curve.points.begin() + 1, {.x = 2, .y = -30});
+        fixture.Press(*fixture.analyser, u"showequalizer");
+        if (asks)
+            fixture.desktop.user.WhenIdle([&, agrees = agrees] {
+                agrees ? fixture.desktop.user.Key(native::kEnter) : FindMessage(fixture.desktop)->CloseAll();
+            });
+        fixture.Press(*fixture.analyser, u"reset");
+        EXPECT_EQ(curve.points.size(), agrees ? 2u : 3u) << asks;
+    }
+}
+
 // Without the pencil the shape is that of the processors, also while nothing plays.
 TEST(EffectEditor, ShowsTheShapeOfTheProcessorsUntilTheUserDrawsIt) {
     EffectEditorFixture fixture;

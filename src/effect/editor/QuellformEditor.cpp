@@ -21,6 +21,12 @@ using P = QuellformParameter;
 
 YContentDataRef Text(const YString& text) { return YContentDataRef::FromText(YTranslate(text)); }
 
+bool IsStraight(const YEnvelope& curve) {
+    return curve.points.size() <= 2 && std::ranges::all_of(curve.points, [](const YEnvelope::Point& point) {
+               return point.c == 0 && point.cx == 0;
+           });
+}
+
 }  // namespace
 
 std::unique_ptr<YObject> YMakeQuellformEditor(YPlugin& effect, YPluginParameters* panel, YControl& graphs) {
@@ -164,7 +170,15 @@ void QuellformEditor::ShowCurves() {
 
 void QuellformEditor::ResetCurves() {
     const bool resetsBoth = analyser_.GetKeyboardModifiers().Control();
-    effect_.ResetCurves(resetsBoth || effect_.showEqualizer, resetsBoth || effect_.showThreshold);
+    const bool equalizer = resetsBoth || effect_.showEqualizer, threshold = resetsBoth || effect_.showThreshold;
+    const bool losesNothing = [&] {
+        const YLockGuard guard(effect_.GetLock());
+        return (!equalizer || IsStraight(effect_.equalizer.envelope)) &&
+               (!threshold || IsStraight(effect_.threshold.envelope));
+    }();
+    if (!losesNothing && !YConfirmLoss(u"Are you sure you want to delete the drawn curve?", &analyser_, true))
+        return;
+    effect_.ResetCurves(equalizer, threshold);
     effect_.NotifyHost(YPluginNotification::Changed);
     analyser_.Invalidate();
 }
