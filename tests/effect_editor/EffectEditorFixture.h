@@ -9,7 +9,8 @@
 
 // Quellform's own editor in a window, beside a sound that plays, and its user.
 struct EffectEditorFixture {
-    EffectEditorFixture() {
+    explicit EffectEditorFixture(const YString& stateFolder = {}) {
+        desktop.windows.stateFolder = stateFolder;
         effect.GetDescription().state->editorOpen = true;
         editor = YMakeQuellformEditor(effect, nullptr, window);
         window.SetWindowRect(YRect::At({100, 50}, 800, 800));

@@ -1,6 +1,7 @@
 #include "controls/YStatic.h"
 #include "effect/editor/YAdvancedSettingsWindow.h"
 #include "effect_editor/EffectEditorFixture.h"
+#include "support/TestFolder.h"
 
 using P = QuellformParameter;
 
@@ -72,6 +73,20 @@ TEST(EffectEditor, AsksBeforeItResetsACurveThatNothingBringsBack) {
         fixture.Press(*fixture.analyser, u"reset");
         EXPECT_EQ(curve.points.size(), agrees ? 2u : 3u) << asks;
     }
+}
+
+TEST(EffectEditor, KeepsTheBarBetweenItsGraphsWhereTheUserPutIt) {
+    const TestFolder folder;
+    const auto dragBar = [&](int down) {
+        EffectEditorFixture fixture(YString(folder / ""));
+        const YPoint bar{200, fixture.analyser->GetRectInParent().bottom + 2};
+        const YPoint from = fixture.window.GetClientControl()->GetScreenOrigin() + bar;
+        fixture.Drag(from, {from.x, from.y + down});
+        return fixture.analyser->GetSize().height;
+    };
+    const int before = dragBar(0);
+    EXPECT_NEAR(dragBar(-100), before - 100, 2);
+    EXPECT_NEAR(dragBar(0), before - 100, 2);
 }
 
 // Without the pencil the shape is that of the processors, also while nothing plays.

@@ -48,6 +48,8 @@ QuellformEditor::QuellformEditor(QuellformAudioEffectPlugin& effect, YPluginPara
     shape_.placing.minimalClientSize.height = kSmallestShape;
     splitter_.SetDimensions(1, 2);
     splitter_.FillCells();
+    splitter_.options.savesChildren = false;  // what they show belongs to the project
+    splitter_.RestoreWindowState();
     graphs.SetClientControl(&splitter_);
 
     if (panel)
@@ -62,7 +64,10 @@ QuellformEditor::QuellformEditor(QuellformAudioEffectPlugin& effect, YPluginPara
     effect.UpdateProcessing();
 }
 
-QuellformEditor::~QuellformEditor() { graphs_.DeleteChild(splitter_); }
+QuellformEditor::~QuellformEditor() {
+    splitter_.SaveStateToFile();
+    graphs_.DeleteChild(splitter_);
+}
 
 YCaptionButton& QuellformEditor::AddButton(YControl& captioned, const Face& face, void (QuellformEditor::*onClick)()) {
     auto& button = captioned.AddCaptionButton(std::make_unique<YCaptionButton>(face.name, face.content));
