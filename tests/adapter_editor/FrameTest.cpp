@@ -61,6 +61,32 @@ TEST_F(EditorTest, WhatAHandDrawsIsOneEditOfEachParameterThatItMoves) {
     EXPECT_THAT(open.host.edits, ElementsAre(y, -y));
 }
 
+// Its points move with the processors, and some are new to the host.
+TEST_F(EditorTest, TheHostHearsOfAPointThatGoesToSilenceInOneStep) {
+    OpenPlugin open(*this);
+    auto& shape = open.Find<YGraphEditor>(u"shapeeditor");
+    auto& effect = static_cast<QuellformAudioEffectPlugin&>(open.plugin.GetEffect());
+    const std::vector<YEnvelope::Point>& points = effect.customShape.envelope.points;
+    effect.InitProcessing(2, 48000);
+    effect.GetParameter(P::Processor2Group).SetValue(1);
+    effect.UpdateProcessing();
+    shape.GetExtraCaptionButtons().front()->OnStyleButtonClick(shape, true);
+    open.Tick();
+    const YRect& plot = shape.GetPlot();
+    const int row = static_cast<int>(std::lround(std::lerp(plot.bottom, plot.top, points.back().y)));
+    const YPoint end = shape.GetScreenOrigin() + YPoint{plot.right, row};
+    user.MoveTo({end.x, end.y});
+    user.Press();
+    user.MoveTo({end.x, end.y + plot.Height()});
+    open.Tick();
+    user.Release();
+    open.Tick();
+    ASSERT_EQ(points.back().y, 0);
+    const int y = open.Index(YFormat(u"Custom shape - Point {0} Y", static_cast<int>(points.size())));
+    ASSERT_FALSE(open.host.values[y].empty());
+    EXPECT_EQ(open.host.values[y].back(), 0);
+}
+
 TEST_F(EditorTest, WhatTheHostMovesIsShownAndSaidToNobody) {
     OpenPlugin open(*this);
     auto& slider = dynamic_cast<YControlValue&>(open.Row(static_cast<int>(P::Threshold1)));

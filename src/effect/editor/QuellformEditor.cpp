@@ -59,7 +59,7 @@ QuellformEditor::QuellformEditor(QuellformAudioEffectPlugin& effect, YPluginPara
     shape_.SetHelp(YTranslate(QuellformEditorHelp::kShape));
     AddSwitch(shape_,
               {u"customshape", YContentDataRef::FromPicture(YStdIcon::Pencil), QuellformEditorHelp::kCustomShape},
-              effect.customShapeOn, &QuellformEditor::UpdateProcessing);
+              effect.customShapeOn, &QuellformEditor::ChangeShape);
     effect.onProcessUpdate.AddHandler(this, &QuellformEditor::Follow);
     effect.UpdateProcessing();
 }
@@ -154,6 +154,12 @@ void QuellformEditor::UpdateProcessing() {
     effect_.UpdateProcessing();
     effect_.NotifyHost(YPluginNotification::Changed);
     Follow();
+}
+
+// The host knows other places of its points.
+void QuellformEditor::ChangeShape() {
+    UpdateProcessing();
+    effect_.customShape.onChange.CallHandlers();
 }
 
 void QuellformEditor::ShowEqualizer() {

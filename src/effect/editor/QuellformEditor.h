@@ -29,6 +29,7 @@ private:
     void FollowSwitches();    // in the headers of the panel's groups
     void FollowCurves();      // those that are in force, but hidden, colour their buttons
     void UpdateProcessing();  // a switch has changed
+    void ChangeShape();       // it is drawn from now on, or no more
     void ShowEqualizer();
     void ShowThreshold();
     void ShowCurves();
