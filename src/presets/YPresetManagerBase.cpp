@@ -64,13 +64,28 @@ int YPresetManagerBase::CountPresets() const {
 void YPresetManagerBase::LoadPreset(const YXMLItem& preset) { ApplySettings(YGetPresetContent(preset)); }
 
 void YPresetManagerBase::ApplySettings(const YXMLItem& content) {
+    const int index = currentPresetIndex;
     LoadSettings(content);
+    currentPresetIndex = index;  // the settings brought the one with which they were stored
     ForgetCurrentPreset();
     if (YGlobalEventProcessor().IsPumped())
         onPresetLoaded.Post(YGlobalEventProcessor(), {nullptr, this});
 }
 
-bool YPresetManagerBase::LoadChosen(const std::function<int64_t(int count)>& choose, int direction) {
+// The loaded preset, wherever it stands now. One that has gone left its place to the next.
+int64_t YPresetManagerBase::FindStart(YXMLItem& document, int direction) const {
+    const std::vector<YXMLItem*> presets = YCollectPresets(document);
+    if (const YXMLItem* current = FindCurrentPreset(document))
+        return std::ranges::find(presets, current) - presets.begin();
+    const std::lock_guard lock(currentPresetLock_);
+    const std::vector<YXMLItem*> current = YCollectPresets(currentPreset_);
+    const int index = currentPresetIndex;
+    const bool isThere = index >= 0 && index < static_cast<int>(presets.size()) && !current.empty() &&
+                         YGetPresetCaption(*presets[index]) == YGetPresetCaption(*current.front());
+    return index - (direction > 0 && !current.empty() && !isThere ? 1 : 0);
+}
+
+bool YPresetManagerBase::LoadChosen(const Choice& choose, int direction) {
     YXMLItem document;
     try {
         document = ReadDocument();
@@ -79,21 +94,22 @@ bool YPresetManagerBase::LoadChosen(const std::function<int64_t(int count)>& cho
     }
     const std::vector<YXMLItem*> presets = YCollectPresets(document);
     const int count = static_cast<int>(presets.size());
-    int64_t index = count == 0 ? -1 : choose(count);
+    int64_t index = count == 0 ? -1 : choose(FindStart(document, direction), count);
     if (index < 0 || index >= count)
         return false;
     for (int i = 0; i < count && direction != 0 && isOffered && !isOffered(*presets[index]); i++)
         index = (index + count + direction) % count;
     currentPresetIndex = static_cast<int>(index);  // before a damaged preset raises: the next step leads past it
+    ForgetCurrentPreset();
     LoadPreset(*presets[index]);
-    SetCurrentPreset(*presets[index]);  // the settings brought the index with which they were stored
+    SetCurrentPreset(*presets[index]);
     return true;
 }
 
 bool YPresetManagerBase::LoadPresetRelative(int step) {
     return LoadChosen(
-        [&](int count) {
-            int64_t index = int64_t{currentPresetIndex} + step;
+        [&](int64_t start, int count) {
+            int64_t index = start + step;
             if (index < 0)
                 index = std::max<int64_t>(0, index + 100 * int64_t{count});
             return index % count;
@@ -102,11 +118,11 @@ bool YPresetManagerBase::LoadPresetRelative(int step) {
 }
 
 bool YPresetManagerBase::LoadPresetByIndex(int index) {
-    return LoadChosen([&](int) { return index; });
+    return LoadChosen([&](int64_t, int) { return index; });
 }
 
 bool YPresetManagerBase::LoadRandomPreset() {
-    return LoadChosen([](int count) { return YRandom::Draw() % count; }, 1);
+    return LoadChosen([](int64_t, int count) { return YRandom::Draw() % count; }, 1);
 }
 
 int YPresetManagerBase::GenerateRandomPreset() {

@@ -66,8 +66,10 @@ protected:
     virtual void LoadSettings(const YXMLItem& preset) = 0;
 
 private:
+    using Choice = std::function<int64_t(int64_t start, int count)>;
     // With a direction, 1 or -1, it passes over presets that aren't offered.
-    bool LoadChosen(const std::function<int64_t(int count)>& choose, int direction = 0);
+    bool LoadChosen(const Choice& choose, int direction = 0);
+    int64_t FindStart(YXMLItem& document, int direction) const;
     void ApplySettings(const YXMLItem& content);
     void ForgetCurrentPreset();
 

@@ -220,6 +220,33 @@ TEST_F(PresetWindows, ActOnTheNewestDocument) {
     EXPECT_EQ(InFile(), "[F: p3]");
 }
 
+TEST_F(PresetWindows, GoOnWhenAnotherProgramHasRenamedTheirFolder) {
+    Open();
+    const auto selectFolder = [&](std::u16string_view name) {
+        GetTree().SetSelected(static_cast<YPresetManagerBase::PresetTree*>(GetTree().GetRoot()->FindChild(name)), true);
+        desk.Pump();
+    };
+    const auto editFolder = [&](const std::function<void(YXMLItem& folder)>& change) {
+        manager.EditDocument([&](YXMLItem& document) { return change(*document.GetSubItems()[2]), true; });
+    };
+    selectFolder(u"F");
+    editFolder([](YXMLItem& folder) { folder.SetAttribute(u"Name", u"G"); });
+    desk.user.WhenIdle([&] { desk.user.Key(native::kEscape); });
+    target.value = 0;
+    Click(u"listbox", u"load");
+    EXPECT_EQ(target.value, 0);
+
+    selectFolder(u"G");
+    editFolder([&](YXMLItem& folder) {  // replaced there
+        target.value = 33;
+        *folder.GetSubItems()[0] = manager.MakePreset(u"p3");
+    });
+    target.value = 0;
+    Click(u"listbox", u"load");
+    EXPECT_EQ(target.value, 33);
+    EXPECT_EQ(manager.currentPresetIndex, 2);
+}
+
 TEST_F(PresetWindows, AnEditorMayCloseThemDuringAQuestion) {
     Open();
     desk.user.WhenIdle([&] { manager.window.reset(); });

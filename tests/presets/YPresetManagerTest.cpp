@@ -118,6 +118,35 @@ TEST_F(PresetManager, ReplacesOnlyThePresetThatWasLoaded) {
     EXPECT_FALSE(manager.ReplaceCurrentPreset());
 }
 
+TEST_F(PresetManager, StepsLeadOnFromTheLoadedPresetWhereverItStandsNow) {
+    const auto document = [](std::string_view names) {
+        std::string presets;
+        for (const char name : names)
+            presets += std::string("<preset name=\"") + name + "\" Value=\"" + std::to_string(name) + "\"/>";
+        return "<p>" + presets + "</p>";
+    };
+    const struct {
+        std::string now;
+        int step;
+        char expected;
+    } cases[] = {
+        {"ABCD", 1, 'C'}, {"BCD", 1, 'C'}, {"BCD", -1, 'D'}, {"XYABCD", 1, 'C'}, {"ACD", 1, 'C'},
+        {"ACD", -1, 'A'}, {"A", 1, 'A'},   {"A", -1, 'A'},   {"BCD", 2, 'D'},
+    };
+    for (const auto& [now, step, expected] : cases) {
+        WriteDocument(document("ABCD"));
+        ASSERT_TRUE(manager.LoadPresetByIndex(1));
+        WriteDocument(document(now));
+        ASSERT_TRUE(manager.LoadPresetRelative(step));
+        EXPECT_EQ(static_cast<char>(target.value), expected) << now << " " << step;
+    }
+    WriteDocument(R"(<p><preset name="A" Value="1"/><Directory Name="F"><preset name="B" Value="2"/></Directory></p>)");
+    ASSERT_TRUE(manager.LoadPresetByIndex(1));
+    WriteDocument(R"(<p><preset name="A" Value="1"/><Directory Name="G"><preset name="B" Value="2"/></Directory></p>)");
+    ASSERT_TRUE(manager.LoadPresetRelative(1));
+    EXPECT_EQ(target.value, 1);
+}
+
 TEST_F(PresetManager, AnIndexOutsideTheDocumentChangesNothing) {
     EXPECT_FALSE(manager.LoadPresetRelative(1));
     EXPECT_FALSE(manager.LoadRandomPreset());
@@ -279,7 +308,7 @@ TEST_F(PresetManager, PresetsOfOlderVersionsMoveIntoTheDocument) {
 }
 
 TEST_F(PresetManager, RandomSettingsAreBredFromTheFoldersForIt) {
-    const std::string two = R"(<preset name="A" Value="1" X="1"/><preset name="B" Value="2" Y="1"/>)";
+    const std::string two = R"(<preset name="A" Value="1" CurrentPresetIndex="0"/><preset name="B" Value="2" Y="1"/>)";
     const std::string single = R"(<Directory Name="randomizer">)" + two + "</Directory>";
     const std::string multi =
         R"(<Directory Name="Randomizer Multi">)" + two + R"(<preset name="C" Value="3"/></Directory>)";
@@ -301,7 +330,9 @@ TEST_F(PresetManager, RandomSettingsAreBredFromTheFoldersForIt) {
         for (uint32_t seed = 0; seed < 30; seed++) {
             YRandom::SetSeed(seed * 12345);
             target.value = 0;
+            manager.currentPresetIndex = 7;
             const int result = manager.GenerateRandomPreset();
+            EXPECT_EQ(manager.currentPresetIndex, 7);
             EXPECT_THAT(results, testing::Contains(result)) << presets;
             if (result == 0)
                 continue;

@@ -252,16 +252,26 @@ bool YPresetManagerBase::PresetWindow::Edit(const YXMLItem& item, const Change& 
     const YPresetFile::Outcome outcome = manager_.EditDocument([&](YXMLItem& document) {
         YXMLItem* found = YFindPresetItem(document, item);
         if (!found)
-            throw YException(u"This preset has been removed meanwhile.");
+            return false;
         const YXMLItem& next = change(*found);
         YCompressPresets(document);
         *changed = document;
         selected = YFindPresetItem(*changed, next);
         return true;
     });
+    if (!outcome)
+        ShowLoss(item);
     ShowDocument(changed, selected);
     YShowPresetBackup(*this, outcome);
     return YWindows::Get()->IsRegisteredWindow(this);
+}
+
+// The next action finds what there is now.
+void YPresetManagerBase::PresetWindow::ShowLoss(const YXMLItem& item) {
+    const bool isPreset = YSameName(item.GetName(), u"preset");
+    ShowNewDocument();
+    throw YException(isPreset ? YTranslate(u"This preset has been removed meanwhile.")
+                              : YTranslate(u"This folder has been renamed or removed meanwhile."));
 }
 
 void YPresetManagerBase::PresetWindow::Finish() {
@@ -275,8 +285,12 @@ void YPresetManagerBase::PresetWindow::LoadPreset() {
     const YXMLItem* preset = GetPreset();
     if (!preset)
         return;
-    manager_.LoadPreset(*preset);
-    manager_.SetCurrentPreset(*preset);
+    YXMLItem now = manager_.ReadDocument();
+    const YXMLItem* found = YFindPresetItem(now, *preset);
+    if (!found)
+        ShowLoss(*preset);
+    manager_.LoadPreset(*found);
+    manager_.SetCurrentPreset(*found);
 }
 
 void YPresetManagerBase::PresetWindow::AddPreset() {

@@ -41,6 +41,7 @@ private:
     // Both answer false when the window has been closed meanwhile.
     bool Ask(const YString& question);
     bool Edit(const YXMLItem& item, const Change& change);
+    [[noreturn]] void ShowLoss(const YXMLItem& item);  // another program has taken it away
     void Finish();
 
     void LoadPreset();
