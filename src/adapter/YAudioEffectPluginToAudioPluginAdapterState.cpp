@@ -144,7 +144,8 @@ void YAudioEffectPluginToAudioPluginAdapter::StorePresetSettings(YXMLItem& prese
 }
 
 // A preset that tells nothing of controllers or multiparameters leaves them as the user has taught them, and one that
-// tells nothing of the simple view leaves it open or closed.
+// tells nothing of the simple view leaves it open or closed. One without a quality keeps the delay: somebody may play
+// live.
 void YAudioEffectPluginToAudioPluginAdapter::KeepControls(YXMLItem& preset) {
     YXMLItem present;
     YXMLArchive archive(present, YXMLArchive::Mode::Save);
@@ -163,6 +164,10 @@ void YAudioEffectPluginToAudioPluginAdapter::KeepControls(YXMLItem& preset) {
             keep(name);
     if (!preset.HasSubItem(u"ActivePreset"))
         keep(u"ActivePreset");
+    const bool hasQuality = preset.HasAttribute(u"parameterquality") || preset.HasAttribute(u"parameterqualityEnum");
+    for (const YParameterInfo& parameter : GetEffect().GetDescription().parameters)
+        if (!hasQuality && parameter.identifier == u"quality")
+            parameter.Store(preset, false);
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::FollowExchangeSwitch() {

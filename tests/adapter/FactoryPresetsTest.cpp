@@ -30,7 +30,8 @@ protected:
         for (const auto name :
              {u"Controllers", u"NoteControllers", u"MultiParameters", u"ActivePreset", u"CustomShapes"})
             settings.RemoveSubItemsNamed(name);
-        settings.RemoveAttribute(u"CurrentPresetIndex");
+        for (const auto name : {u"CurrentPresetIndex", u"parameterqualityEnum"})
+            settings.RemoveAttribute(name);
         return ToText(settings);
     }
 
@@ -102,9 +103,12 @@ TEST_F(FactoryPresets, SettleEverythingButWhatTheUserHasTaught) {
         TestPlugin untouched, changed;
         ChangeEverything(changed);
         changed.controllers.Attach(u"Ratio");
+        const int quality = changed.FindParameterIndexExact(u"Quality");
+        changed.SetParameter(quality, 0);
         untouched.presetManager.LoadPreset(*preset);
         changed.presetManager.LoadPreset(*preset);
         EXPECT_EQ(GetSettings(changed), GetSettings(untouched)) << YGetPresetCaption(*preset);
+        EXPECT_EQ(changed.GetParameter(quality), 0) << "it would delay who plays live";
         EXPECT_TRUE(changed.controllers.controllers[0].enabled.IsOn());
     }
 }
