@@ -23,15 +23,20 @@ protected:
         YGetModuleInstance().GetResources().Build(index, folder);
     }
 
-    // What a preset settles, without what belongs to the user and shapes that are off.
-    static std::string GetSettings(TestPlugin& plugin) {
+    // What a preset settles, without what belongs to the user.
+    static YXMLItem GetWholeSettings(TestPlugin& plugin) {
         YXMLItem settings(u"preset");
         plugin.StorePresetSettings(settings);
-        for (const auto name :
-             {u"Controllers", u"NoteControllers", u"MultiParameters", u"ActivePreset", u"CustomShapes"})
+        for (const auto name : {u"Controllers", u"NoteControllers", u"MultiParameters", u"ActivePreset"})
             settings.RemoveSubItemsNamed(name);
         for (const auto name : {u"CurrentPresetIndex", u"parameterqualityEnum"})
             settings.RemoveAttribute(name);
+        return settings;
+    }
+    // And without shapes that are off.
+    static std::string GetSettings(TestPlugin& plugin) {
+        YXMLItem settings = GetWholeSettings(plugin);
+        settings.RemoveSubItemsNamed(u"CustomShapes");
         return ToText(settings);
     }
 
@@ -98,19 +103,29 @@ protected:
 TEST_F(FactoryPresets, SettleEverythingButWhatTheUserHasTaught) {
     const YXMLItem document = plugin.presetManager.ReadDocument();
     const std::vector<YXMLItem*> presets = YCollectPresets(document);
-    EXPECT_EQ(presets.size(), 10u);
+    EXPECT_EQ(presets.size(), 11u);
     for (const YXMLItem* preset : presets) {
         TestPlugin untouched, changed;
         ChangeEverything(changed);
         changed.controllers.Attach(u"Ratio");
-        const int quality = changed.FindParameterIndexExact(u"Quality");
-        changed.SetParameter(quality, 0);
+        const int quality = changed.FindParameterIndexExact(u"Spectrum - Quality");
+        changed.SetParameter(quality, 0.5);
         untouched.presetManager.LoadPreset(*preset);
         changed.presetManager.LoadPreset(*preset);
         EXPECT_EQ(GetSettings(changed), GetSettings(untouched)) << YGetPresetCaption(*preset);
-        EXPECT_EQ(changed.GetParameter(quality), 0) << "it would delay who plays live";
+        EXPECT_EQ(changed.GetParameter(quality), 0.5) << "it would delay who plays live";
         EXPECT_TRUE(changed.controllers.controllers[0].enabled.IsOn());
     }
+}
+
+TEST_F(FactoryPresets, LeadBackToWhatThePluginCameWith) {
+    TestPlugin untouched;
+    untouched.Load(untouched.Save());
+    ChangeEverything(plugin);
+    const YXMLItem document = plugin.presetManager.ReadDocument();
+    EXPECT_EQ(YGetPresetCaption(*YCollectPresets(document)[0]), u"Original settings");
+    ASSERT_TRUE(plugin.presetManager.LoadPresetByIndex(0));
+    EXPECT_EQ(ToText(GetWholeSettings(plugin)), ToText(GetWholeSettings(untouched)));
 }
 
 TEST_F(FactoryPresets, DoWhatTheirNamesPromise) {
@@ -129,18 +144,18 @@ TEST_F(FactoryPresets, DoWhatTheirNamesPromise) {
         {u"Calm resonances", 3150, -20, -6.5},
         {u"Calm resonances", 200, -20, 0},
         {u"Calm resonances", kNoise, -20, 0},
-        {u"Even bass", 80, -10, -6},
-        {u"Even bass", 80, -40, 5.5},
-        {u"More punch", 1000, -10, -0.5},
-        {u"More punch", 1000, -40, -5},
+        {u"Even bass", 80, -10, -4},
+        {u"Even bass", 80, -40, 7.5},
+        {u"More punch", 1000, -10, -3},
+        {u"More punch", 1000, -40, 3},
         {u"Make room for a voice", 1000, -20, -3.5},
         {u"Make room for a voice", 100, -20, 0},
-        {u"Bring up detail", 1000, -10, 0},
-        {u"Bring up detail", 1000, -40, 6.5},
-        {u"Even tone", 1000, -10, -3},
-        {u"Even tone", 1000, -40, 4},
-        {u"Glue", 1000, -10, 0},
-        {u"Glue", 1000, -40, 3},
+        {u"Bring up detail", 1000, -10, -1},
+        {u"Bring up detail", 1000, -40, 5},
+        {u"Even tone", 1000, -10, 0},
+        {u"Even tone", 1000, -40, 7},
+        {u"Glue", 1000, -10, 1.5},
+        {u"Glue", 1000, -40, 5},
     };
     const YXMLItem document = plugin.presetManager.ReadDocument();
     const std::vector<YXMLItem*> presets = YCollectPresets(document);
@@ -169,7 +184,7 @@ TEST_F(FactoryPresets, TheReducedEditionGetsNoGateThatItCannotShow) {
         EXPECT_EQ(reduced.GetParameter(gate), 0);
         places.push_back(reduced.presetManager.currentPresetIndex);
     }
-    EXPECT_EQ(places, (std::vector{1, 3, 4, 3, 1})) << "the others stay where projects know them";
+    EXPECT_EQ(places, (std::vector{1, 2, 4, 2, 1})) << "the others stay where projects know them";
     for (int i = 0; i < 20; i++) {
         reduced.presetManager.GenerateRandomPreset();
         EXPECT_EQ(reduced.GetParameter(gate), 0);
@@ -182,12 +197,12 @@ TEST_F(FactoryPresets, FollowEachOtherWithoutAGap) {
     Start();
     Play(1000, kLevel, 0.5);
     std::set<int> seen;
-    for (int step = 0; step < 10; step++) {
+    for (int step = 0; step < 11; step++) {
         ASSERT_TRUE(plugin.presetManager.LoadPresetRelative(1));
         seen.insert(plugin.presetManager.currentPresetIndex);
         const std::vector<double> levels = Play(1000, kLevel, 0.5);
         EXPECT_GT(std::ranges::min(levels), kLevel - 12) << "after step " << step;
     }
-    EXPECT_EQ(seen.size(), 10u);
+    EXPECT_EQ(seen.size(), 11u);
     EXPECT_TRUE(plugin.controllers.controllers[0].enabled.IsOn());
 }
