@@ -2,6 +2,8 @@
 
 #include "controls/YCaptionButton.h"
 #include "controls/YCheckBox.h"
+#include "controls/YSelector.h"
+#include "controls/YStatic.h"
 #include "graphics/YDrawerToYBitmap.h"
 #include "graphs/editor/YEnvelopeEditorControl.h"
 #include "graphs/editor/YEnvelopeGraph.h"
@@ -450,6 +452,11 @@ TEST(EnvelopeGraphMenu, ChangesItsPointsAtOnce) {
     desktop.Pump();
     EXPECT_TRUE(desktop.curve.points[2].Has(Point::Locked));
     EXPECT_FALSE(desktop.curve.points[3].Has(Point::Locked));
+    dynamic_cast<YSelector*>(desktop.Find(*menu, u"Value"))->Select(static_cast<int>(YEnvelopePointType::Saw));
+    desktop.Pump();
+    EXPECT_EQ(desktop.curve.points[2].type, YEnvelopePointType::Saw);
+    EXPECT_EQ(dynamic_cast<YStatic*>(desktop.Find(*menu, u"Description"))->GetContent()->GetText(),
+              u"Saw, curvature controls number of saw teeth.");
 
     desktop.curve.SetLine(0, 1);
     const YEnvelope loaded = desktop.curve;

@@ -6,6 +6,7 @@
 #include "controls/YLayoutSide.h"
 #include "controls/YPanel.h"
 #include "controls/YSelector.h"
+#include "controls/YStatic.h"
 #include "core/YException.h"
 #include "core/YRandom.h"
 #include "core/YStringFormatRef.h"
@@ -14,6 +15,25 @@
 namespace {
 
 constexpr int kIconSize = 40;  // pixels before scaling
+
+YString DescribeType(YEnvelopePointType type) {
+    static constexpr std::u16string_view kDescriptions[] = {
+        u"Fastest, minimal curvature freedom.",
+        u"Fast, average curvature freedom.",
+        u"Very slow, very high curvature freedom.",
+        u"Normal speed, curvature adjustable in both axes.",
+        u"Double curved shape.",
+        u"Fast, no curvature, provides smooth connection between neighboring segments.",
+        u"Fast, no curvature, provides smooth connection between neighboring segments.",
+        u"Stairs-like image, curvature controls number of stairs.",
+        u"Pulses, curvature controls number of pulses.",
+        u"Saw, curvature controls number of saw teeth.",
+        u"Triangles, curvature controls number of triangles.",
+        u"Sines, curvature controls number of waves.",
+    };
+    static_assert(std::size(kDescriptions) == YEnumCount<YEnvelopePointType>);
+    return YTranslate(YString(kDescriptions[static_cast<int>(type)]));
+}
 
 YString GetTitle(size_t listed, size_t all) {
     if (listed == all)
@@ -128,11 +148,14 @@ void YEnvelopeGraphMenu::AddCurvature(const Point& first) {
             YTranslate(YEnumName(type)), DrawTypeIcon(type, ScaleX(kIconSize)), YContentData::PictureSide::Above));
     }
     types.Select(static_cast<int>(first.type));
-    types.onNotify.AddHandler(this, [this, &types](const YOnNotifyParams&) {
+    auto& description = panel.AddChild<YStatic>(u"Description", YContentDataRef::FromText(DescribeType(first.type)));
+    types.onNotify.AddHandler(this, [this, &types, &description](const YOnNotifyParams&) {
         const auto type = static_cast<YEnvelopePointType>(types.GetSelected());
+        description.SetContent(YContentDataRef::FromText(DescribeType(type)));
         ChangePoints([=](Point& point) { point.type = type; });
     });
     Row(panel).Add(types);
+    Row(panel).Add(description);
     Row(panel).AddButton(u"Clear", u"Clear curvature", u"Makes the curvature default value, thus straight line.",
                          YStdIcon::Delete, [this] { ChangePoints([](Point& point) { point.cx = point.c = 0; }); });
 }
