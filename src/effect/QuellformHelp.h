@@ -75,10 +75,9 @@ inline constexpr char16_t kAttack[] =
     u"compressor, attack controls how quickly the plugin can start compressing. As a result, too small attack time "
     u"will compress even the beginning transients, thus removing punch from a snare drum for example. Too high attack "
     u"on the other hand will avoid even reaching the threshold, so the compressor may not do anything.<p>When used as "
-    u"a limiter, attack becomes a very sensitive control defining how much the signal is limited and how much "
-    u"saturated/clipped. If the attack is very low, the limiter catches most peaks itself and reduces them. That "
-    u"provides lower distortion, but can cause pumping. On the other hand higher attack (even above 1ms) may let most "
-    u"peaks through the limiter to the clipper or saturator, which causes more distortion but less pumping.";
+    u"a limiter, attack becomes a very sensitive control defining how much the signal is limited. If the "
+    u"attack is very low, the limiter catches most peaks and reduces them, but can cause pumping. On the other hand "
+    u"higher attack (even above 1ms) may let most peaks through, which causes less pumping.";
 inline constexpr char16_t kRelease[] =
     u"<name>Release</name> defines how quickly the processor can decrease the measured input level. <p>When used as a "
     u"compressor, release time defines how quickly the compressor can stop working. If the release is high, then after "

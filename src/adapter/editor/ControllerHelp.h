@@ -15,7 +15,9 @@ inline constexpr char16_t kParameterButton[] =
     u"<name>Parameter button</name> lets you choose the parameter being controlled. The set contains all automatable "
     u"parameters.";
 inline constexpr char16_t kLearn[] = u"<name>Learn</name> enables or disables MIDI learn.";
-inline constexpr char16_t kChannel[] = u"<name>Channel</name> defines controller MIDI channel.";
+inline constexpr char16_t kChannel[] =
+    u"<name>Channel</name> defines controller MIDI channel. VST 3 hands over all controllers as channel 1, whatever "
+    u"the device sends.";
 inline constexpr char16_t kController[] = u"<name>Controller</name> defines source controller.";
 inline constexpr char16_t kValue[] =
     u"<name>Value</name> defines center value (or minimum in case <reference>interval mode</reference> is used).";

@@ -54,7 +54,7 @@ inline constexpr char16_t kDepth[] =
     u"<name>Depth</name> defines modulation range, size of the interval from which the values are used. Higher depth "
     u"causes higher modulation and more audible effect.";
 inline constexpr char16_t kInvert[] =
-    u"<name>Invert</name> checkbox inverts the modulator shape, so minimum becomes maximum etc.";
+    u"<name>Invert</name> checkbox inverts the range, so minimum becomes maximum etc.";
 inline constexpr char16_t kUseFirstRange[] =
     u"<name>Use first parameter's range</name> makes the parameter use the same range as the first parameter in the "
     u"list. This is often useful if you want to control the range somehow and apply the range to multiple parameters.";

@@ -13,21 +13,21 @@ namespace {
 constexpr char16_t kNameHelp[] =
     u"<name>Multiparameter button</name> displays settings of the multiparameter. Click on it using your right mouse "
     u"button or use the <reference><img icon=pencil> button</reference> to display additional menu with learning "
-    u"capabilities - <reference>Learn</reference> activates the learning mode, <reference>Clear & learn</reference> "
+    u"capabilities - <reference>Learn</reference> activates the learning mode, <reference>Clear & Learn</reference> "
     u"also deletes all associated parameters and then activates the learning mode. After that every parameter you "
-    u"touch will be associated with the modulator including the range you moved. Learning mode is then stopped by "
-    u"clicking the modulator button.";
+    u"touch will be associated with the multiparameter including the range you moved. Learning mode is then stopped by "
+    u"clicking the button, which reads <reference>REC</reference> meanwhile.";
 constexpr char16_t kValueHelp[] =
     u"<name>Multiparameter value</name> moves all parameters that the multiparameter controls. It is disabled until "
     u"there are some.";
 constexpr char16_t kMenuHelp[] =
-    u"<name><img icon=Pencil> button</name> shows <reference>smart learn</reference> menu. You can also use right "
-    u"mouse button. In smart learn mode the multiparameter does not work and rather records your actions. You can use "
+    u"<name><img icon=Pencil> button</name> shows a menu with <reference>Learn</reference>. You can also use right "
+    u"mouse button. While it learns, the multiparameter does not work and rather records your actions. You can use "
     u"every automatable parameter and use it normally. When you change a parameter, the plugin associates it with the "
-    u"multiparameter and also records the interval of values you set.<p><example>For example, to record a frequency "
-    u"slider and make a multiparameter control it from 1Hz to 10Hz, just enable the smart learn mode, click the slider "
-    u"and move it from 1Hz to 10Hz. Then disable the learning mode by clicking on the button.</example><p>The "
-    u"multiparameter menu also contains items for reordering - this can be useful for creating active-presets. Note "
+    u"multiparameter and also records the interval of values you set.<p><example>For example, to make a multiparameter "
+    u"control the attack from 1ms to 10ms, choose <reference>Learn</reference>, click the slider of the attack and "
+    u"move it from 1ms to 10ms. Then click <reference>REC</reference> to end the learning.</example><p>The "
+    u"multiparameter menu also contains items for reordering - this can be useful for creating active presets. Note "
     u"that this feature can cause problems when the multiparameter controls other multiparameters, these associations "
     u"won't be preserved.";
 

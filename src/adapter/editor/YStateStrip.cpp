@@ -22,8 +22,8 @@ constexpr char16_t kPreviousHelp[] =
     u"<name>A/B button</name> switches between this and previous preset. You can do the same thing by clicking on "
     u"particular preset, but this makes it easier letting you close your eyes and listen, hence avoiding prejudice.";
 constexpr char16_t kCopyHelp[] =
-    u"<name><img icon=clipboardcopy> button</name> copies current settings to clipboard. Other presets and upsampling "
-    u"settings are not copied.";
+    u"<name><img icon=clipboardcopy> button</name> copies current settings to clipboard. Other presets are not "
+    u"copied.";
 constexpr char16_t kPasteHelp[] =
     u"<name><img icon=clipboardpaste> button</name> pastes settings from clipboard into current preset.";
 

@@ -15,25 +15,26 @@ inline constexpr char16_t kExpander[] =
     u"compression can be done too, this mode is particularly useful for expansion, since upward expansion is somewhat "
     u"dangerous as it can significantly amplify the audio, way above 0dB.";
 inline constexpr char16_t kShape[] =
-    u"<name>Level shape graph</name> defines the dynamic processing envelope. X axis contains input signal level, Y "
+    u"<name>Processing shape</name> defines the dynamic processing envelope. X axis contains input signal level, Y "
     u"axis defines output level.<p>Note that this display is not logarithmic. This can lead to confusion, because for "
     u"example moving expander's threshold changes the graph slope although the ratio stays the same. This is however "
     u"necessary, because logarithmic display can never contain silence, as it is minus infinity decibels, and silence "
     u"point is essential for gates for example. The display is therefore a compromise between usability and accuracy.";
 inline constexpr char16_t kCustomShape[] =
-    u"<name><img icon=pencil> button</name> enables or disables custom level shape. When enabled, it inherits the "
+    u"<name><img icon=pencil> button</name> enables or disables custom processing shape. When enabled, it inherits the "
     u"automatic settings and you can draw any processing shape you want.";
 inline constexpr char16_t kAnalyser[] =
     u"<name>Analyser & Equalizer panel</name> contains dynamic analysis of the signal and a free-form equalizer "
     u"applied before the signal is processed through the dynamic processor. The equalizer has no CPU requirements, so "
     u"do not be afraid to use it to correct the source material and remove unwanted frequencies etc.<p>On top you can "
-    u"see 2 buttons - <reference>Equalizer</reference> and <reference>Threshold</reference>. The first you already "
-    u"know. The latter is attached to the Processor 1 threshold, however it modifies threshold of any processor or "
-    u"custom shape point. This way you can define amount of processing for each frequency.<p><value>Green area</value> "
+    u"see 4 buttons. <reference>Equalizer</reference> and <reference>Threshold</reference> show what you can draw. The "
+    u"latter is attached to the Processor 1 threshold, however it modifies threshold of any processor or custom shape "
+    u"point. This way you can define amount of processing for each frequency. <reference>Capture</reference> draws it "
+    u"after the sound, and <reference>Reset</reference> restores the original graph.<p><value>Green area</value> "
     u"contains signal power of the output signal after processing. <value>Dark green line</value> describes signal "
     u"power of the incoming signal before processing. <value>Blue line</value> on top contains gain reduction for each "
-    u"frequency. <value>Horizontal orange lines</value> indicate thresholds of enabled processors unless custom "
-    u"shaping mode is enabled.";
+    u"frequency. <value>Orange lines</value> indicate thresholds of enabled processors unless custom processing shape "
+    u"is enabled.";
 inline constexpr char16_t kEqualizer[] = u"<name>Equalizer button</name> shows or hides the free-form equalizer.";
 inline constexpr char16_t kThreshold[] =
     u"<name>Threshold button</name> shows or hides the free-form threshold editor.";
