@@ -52,7 +52,7 @@ void YMIDIProcessor::ProcessNotePerform(YMIDINoteEvent event) {
         if (channel < 0 || channel >= kChannels || note < 0 || note >= kNotes)
             return;
         YRelaxed<int>& count = noteCounts_[channel][note];
-        if (!event.isOn && count < 1)
+        if (!event.isOn && count <= heldBack_[channel][note])
             return;
         if (!event.isOn && sustain_) {
             heldBack_[channel][note] = heldBack_[channel][note] + 1;
@@ -74,13 +74,14 @@ void YMIDIProcessor::EndNote(int offset, double time, int channel, int note) {
     ProcessNote({offset, time, channel, note, 0, false, noteCounts_[channel][note], channelCounts_[channel], false});
 }
 
-void YMIDIProcessor::SetSustain(int offset, double time, int channel, bool down) {
+void YMIDIProcessor::SetSustain(int offset, double time, bool down) {
     sustain_ = down;
     if (down)
         return;
-    for (int note = 0; note < kNotes; note++)
-        for (int count = heldBack_[channel][note].Exchange(0); count > 0; count--)
-            EndNote(offset, time, channel, note);
+    for (int channel = 0; channel < kChannels; channel++)
+        for (int note = 0; note < kNotes; note++)
+            for (int count = heldBack_[channel][note].Exchange(0); count > 0; count--)
+                EndNote(offset, time, channel, note);
 }
 
 void YMIDIProcessor::ProcessNote(const YMIDINoteEvent& event) {
@@ -145,7 +146,7 @@ bool YMIDIProcessor::ProcessMIDIController(int offset, double time, int channel,
                 ProcessPan(offset, time, channel, value * 2 - 1);
                 return true;
             case Sustain:
-                SetSustain(offset, time, channel, value >= 0.5);
+                SetSustain(offset, time, value >= 0.5);
                 return true;
             case AllNotesOff:
                 ProcessAllNotesOff(offset, time);

@@ -56,7 +56,7 @@ private:
 
     template <class Call>
     void Forward(int channel, Call call);
-    void SetSustain(int offset, double time, int channel, bool down);
+    void SetSustain(int offset, double time, bool down);  // one pedal for all channels
     void EndNote(int offset, double time, int channel, int note);
 
     std::vector<YMIDIProcessorBase*> children_;
@@ -65,6 +65,6 @@ private:
     YRelaxed<double> pitchBend_ = 0.0;
     YRelaxed<bool> sustain_ = false;
     NoteTable<YRelaxed<int>> noteCounts_;
-    NoteTable<YRelaxed<int>> heldBack_;  // ends of notes that wait for the pedal
+    NoteTable<YRelaxed<int>> heldBack_;  // ends of notes that wait for the pedal; no more than sound
     std::array<YRelaxed<int>, kChannels> channelCounts_;
 };

@@ -155,6 +155,21 @@ TEST_F(MIDIControllers, NotesSwitch) {
     }
 }
 
+// Some keyboards end a note twice while the pedal is down.
+TEST_F(MIDIControllers, WhatAKeySwitchesEndsWithIt) {
+    AddNoteController(YNoteControllerMode::OnOff, kGate);
+    plugin.SetParameter(kGate, 0);
+    Send(0xB0, 64, 127);
+    Send(0x90, 60, 100);
+    Send(0x80, 60, 0);
+    Send(0x80, 60, 0);
+    Send(0xB0, 64, 0);
+    Send(0x90, 60, 100);
+    EXPECT_EQ(plugin.GetParameter(kGate), 1);
+    Send(0x80, 60, 0);
+    EXPECT_EQ(plugin.GetParameter(kGate), 0);
+}
+
 TEST_F(MIDIControllers, ComeBackFromTheState) {
     AddController(7, 3).rangeMode = YRangeMode::DownOnly;
     AddNoteController(YNoteControllerMode::SwitchAllOctaves).note = 49;

@@ -89,6 +89,13 @@ TEST_F(MIDIProcessor, ThePedalHoldsNotesUntilItGoesUp) {
     EXPECT_THAT(Send({0xB0, 64, 0}), ElementsAre("off 0 60 0 1"));
     EXPECT_THAT(Send({0xB0, 64, 0}), IsEmpty());
     EXPECT_THAT(Send({0x80, 62, 0}), ElementsAre("off 0 62 0 0"));
+
+    // It holds the notes of all channels, and each of them once.
+    Send({0xB0, 64, 127});
+    Send({0x91, 60, 90});
+    Send({0x81, 60, 0});
+    EXPECT_THAT(Send({0x81, 60, 0}), IsEmpty());
+    EXPECT_THAT(Send({0xB0, 64, 0}), ElementsAre("off 1 60 0 0"));
 }
 
 TEST_F(MIDIProcessor, AllNotesOffEndsWhatSoundsOnEveryChannel) {
