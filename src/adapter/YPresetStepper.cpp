@@ -59,7 +59,7 @@ void YPresetStepper::BeforeProcess() {
 void YPresetStepper::ProcessController(int playedChannel, int playedSource, double value) {
     if (!Hears(playedChannel) || playedSource != source)
         return;
-    if (lastValue_ >= kLow && value < kLow)
+    if (lastValue_ >= kLow && lastValue_ < kHigh && value < kLow)
         RequestStep(-1);
     else if (lastValue_ < kHigh && value >= kHigh)
         RequestStep(1);

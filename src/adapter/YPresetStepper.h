@@ -27,7 +27,7 @@ public:
     void ProcessController(int channel, int source, double value);  // as for YMIDIControllers
     void ProcessNote(const YMIDINoteEvent& event);
 
-    // The controller: its lowest third leads back, its highest third on.
+    // The controller: its lowest third leads back, its highest third on. A foot switch, which leaps, only leads on.
     YRelaxed<bool> enabled = false;
     YRelaxed<int> channel = 0;  // 1 to 16; 0: any
     YRelaxed<int> source = 0;   // as for YMIDIControllers

@@ -80,6 +80,15 @@ TEST_F(PresetStepping, FollowsAController) {
     }
 }
 
+TEST_F(PresetStepping, AFootSwitchStepsOn) {
+    plugin.presetStepper.enabled = true;
+    for (const int preset : {1, 2, 0}) {
+        Send(0xB0, 0, 127);
+        Send(0xB0, 0, 0);
+        EXPECT_TRUE(Reaches(preset));
+    }
+}
+
 TEST_F(PresetStepping, FollowsNotes) {
     plugin.presetStepper.enabled = true;
     plugin.presetStepper.source = YMIDIControllers::kVelocityOn;
