@@ -27,7 +27,11 @@ void YArvenlabAudioEffectPlugin::SelectState(int state) {
     });
 }
 
-void YArvenlabAudioEffectPlugin::SelectPreviousState() { SelectState(previousState_ < 0 ? 1 : previousState_); }
+void YArvenlabAudioEffectPlugin::SelectPreviousState() {
+    if (previousState_ >= 0 && previousState_ != currentState_)
+        return SelectState(previousState_);
+    SelectState(currentState_ == 1 ? 0 : 1);
+}
 
 YXMLItem YArvenlabAudioEffectPlugin::GetState(int state) const {
     YLockGuard guard(locks.editor);

@@ -188,6 +188,19 @@ TEST_F(State, EightStatesKeepTheirSettings) {
     EXPECT_EQ(plugin.GetCurrentState(), 2);
 }
 
+TEST_F(State, TheWayBackLeadsToAnotherOne) {
+    for (const int saved : {0, 1, 2}) {
+        TestPlugin plugin;
+        plugin.SelectState(saved);
+        TestPlugin reopened;
+        reopened.Load(plugin.Save());
+        reopened.SelectPreviousState();
+        EXPECT_EQ(reopened.GetCurrentState(), saved == 1 ? 0 : 1);
+        reopened.SelectPreviousState();
+        EXPECT_EQ(reopened.GetCurrentState(), saved);
+    }
+}
+
 TEST_F(State, MovesToAnotherWithTheLiveSettings) {
     TestPlugin plugin;
     plugin.SetParameter(kOutputGain, 0.25);
