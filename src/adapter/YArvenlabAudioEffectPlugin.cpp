@@ -44,8 +44,11 @@ void YArvenlabAudioEffectPlugin::KeepCurrentState() {
 }
 
 void YArvenlabAudioEffectPlugin::MoveToState(int state) {
-    YLockGuard guard(locks.editor);
-    currentState_ = state;
+    {
+        YLockGuard guard(locks.editor);
+        currentState_ = state;
+    }
+    userEdits.Raise();
 }
 
 void YArvenlabAudioEffectPlugin::ProcessProgramChange(int offset, double time, int channel, int program) {
