@@ -38,6 +38,15 @@ void SerializeRecords(YXMLArchive& archive, std::u16string_view name, std::array
     }
 }
 
+using Message = YMIDIControllers::LastPlayed::Message;
+
+// Controllers 32 to 63 are the fine parts of the first 32. Whoever sends both is known by the coarse one.
+bool IsFinePartOf(Message coarse, Message played) {
+    constexpr int kFineParts = 32;
+    return played.channel == coarse.channel && played.number == coarse.number + kFineParts &&
+           coarse.number < kFineParts;
+}
+
 }  // namespace
 
 int YMIDIControllers::Attach(const YString& parameterName) {
@@ -122,7 +131,8 @@ void YMIDIControllers::Serialize(YXMLArchive& archive) {
 }
 
 void YMIDIControllers::ProcessController(int channel, int source, double value) {
-    lastController.Set({channel + 1, source});
+    if (const Message played{channel + 1, source}; !IsFinePartOf(lastController.Get(), played))
+        lastController.Set(played);
     Move(channel + 1, source, value);
 }
 

@@ -240,4 +240,16 @@ TEST_F(MIDIControllers, WindowsLearnWhatWasPlayed) {
     EXPECT_EQ(controllers.lastNote.Get().channel, 2);
     EXPECT_EQ(controllers.lastNote.Get().number, 61);
     EXPECT_EQ(controllers.lastController.Get().number, YMIDIControllers::kVelocityOn);
+
+    // A fader of 14 bits sends a coarse part and then a fine one, which alone means little.
+    const struct {
+        std::vector<std::pair<uint8_t, uint8_t>> messages;  // status and controller
+        int learned;
+    } cases[] = {{{{0xB0, 7}, {0xB0, 39}, {0xB0, 39}}, 7}, {{{0xB0, 7}, {0xB1, 39}}, 39}, {{{0xB0, 8}, {0xB0, 39}}, 39},
+                 {{{0xB0, 32}, {0xB0, 64}}, 64}};
+    for (const auto& [messages, learned] : cases) {
+        for (const auto& [status, controller] : messages)
+            Send(status, controller, 5);
+        EXPECT_EQ(controllers.lastController.Get().number, learned);
+    }
 }
