@@ -293,12 +293,16 @@ void YMultiParameter::ProcessMotion(int samples) {
 }
 
 void YMultiParameter::StartLearning(bool clear) {
-    Edit([clear](YMultiParameterSettings& settings) {
+    std::vector<double> positions;
+    for (int i = 0; i < plugin_.GetParameterCount(); i++)
+        positions.push_back(plugin_.GetParameter(i));
+    Edit([&](YMultiParameterSettings& settings) {
         const bool mustMove = clear || !settings.IsUsed();
         if (clear)
             settings.targets.resize(1);
         for (YMultiParameterParameter& target : settings.targets)
-            target.StartLearning(mustMove);
+            target.StartLearning(positions[target.index], mustMove);
+        startPositions_ = std::move(positions);
     });
     isLearning_ = true;
 }
@@ -320,7 +324,7 @@ void YMultiParameter::RecordParameterChange(int index, double position) {
     if (target == settings_.targets.end()) {
         target = settings_.targets.insert(target, YMultiParameterParameter());
         target->Init(plugin_, index);
-        target->StartLearning(true);
+        target->StartLearning(startPositions_[index], true);
     }
     target->Learn(position);
 }

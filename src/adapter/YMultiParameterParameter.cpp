@@ -49,21 +49,24 @@ double YMultiParameterParameter::GetBankPosition(double bank) const {
     return std::lerp(banks[lower], banks[upper], bank - lower);
 }
 
-void YMultiParameterParameter::StartLearning(bool mustMove) {
+void YMultiParameterParameter::StartLearning(double position, bool mustMove) {
+    start_ = position;
     lowest_ = 1;
     highest_ = 0;
+    hasMoved_ = false;
     mustMove_ = mustMove;
 }
 
 void YMultiParameterParameter::Learn(double position) {
     lowest_ = std::min(lowest_, position);
     highest_ = std::max(highest_, position);
+    hasMoved_ |= position != start_;
     if (lowest_ < highest_)
         range = {lowest_, highest_, highest_ - lowest_, YRangeMode::Interval};
+    else if (hasMoved_)  // a switch that was clicked once
+        range = {start_, position, std::abs(position - start_), YRangeMode::Interval};
 }
 
 bool YMultiParameterParameter::HasLearned() const {
-    if (lowest_ < highest_)
-        return true;
-    return !mustMove_ && (lowest_ > highest_ || range.value != range.maxValue);
+    return hasMoved_ || (!mustMove_ && (lowest_ > highest_ || range.value != range.maxValue));
 }

@@ -24,7 +24,7 @@ public:
     double GetBankPosition(double bank) const;            // also between two banks
 
     // While the multiparameter learns, the range follows what the user does with the parameter.
-    void StartLearning(bool mustMove);
+    void StartLearning(double position, bool mustMove);  // where the parameter stands now
     void Learn(double position);
     bool HasLearned() const;  // otherwise the target isn't wanted
 
@@ -41,7 +41,9 @@ public:
 
 private:
     mutable YEnvelopeComputer computer_;  // remembers where it was read last
+    double start_ = 0;                    // where the parameter stood before
     double lowest_ = 1;                   // above the highest while nothing was seen
     double highest_ = 0;
+    bool hasMoved_ = false;
     bool mustMove_ = false;
 };

@@ -10,6 +10,7 @@ namespace {
 constexpr int kInputGain = 6;
 constexpr int kOutputGain = 7;
 constexpr int kAttack = 11;
+constexpr int kGate = 18;               // a switch
 constexpr int kFirstValue = 33;         // of the multiparameters in the host's list
 constexpr int kFirstTargetsValue = 37;  // of the first multiparameter, as the next one
 constexpr int kSecondTargetsValue = 73;
@@ -316,7 +317,7 @@ TEST_F(MultiParameter, LearnsWhatTheUserMoves) {
     };
     first.StartLearning(false);
     turn(kOutputGain, {0.4, 0.2, 0.7, 0.5});
-    turn(kAttack, {0.5});
+    turn(kAttack, {plugin.GetParameter(kAttack)});
     turn(kFirstValue, {0.1, 0.9});
     EXPECT_EQ(plugin.GetParameter(kOutputGain), 0.5) << "it moves nothing meanwhile";
     first.EndLearning();
@@ -346,3 +347,15 @@ TEST_F(MultiParameter, OnlyNamedOnesAreRandomised) {
     EXPECT_EQ(plugin.GetParameter(kFirstValue), 0.5);
     EXPECT_NE(plugin.GetParameter(kFirstValue + 1), 0.5);
 }
+
+    for (const double clicked : {1, 0}) {
+        first.StartLearning(true);
+        turn(kGate, {clicked});
+        first.EndLearning();
+        EXPECT_THAT(GetTargets(first), ElementsAre(kGate)) << "a switch needs only one click";
+        for (const double value : {1, 0}) {
+            plugin.SetParameter(kFirstValue, value);
+            EXPECT_EQ(plugin.GetParameter(kGate), value == 1 ? clicked : 1 - clicked) << value;
+        }
+        plugin.SetParameter(kFirstValue, 1);
+    }
