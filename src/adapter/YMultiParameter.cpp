@@ -118,8 +118,10 @@ void YMultiParameter::OnHostChange(int hostParameter) {
     YLockGuard guard(plugin_.locks.state);
     if (double* setting = FindSetting(hostParameter))
         *setting = hostParameters_[hostParameter].record.value;
-    if (hostParameter == kValue)
-        Apply();
+    if (hostParameter != kValue)
+        return;
+    SyncSwitch();  // now: a pad is hit and released within one block
+    Apply();
 }
 
 // Brings the host's parameters in line with the settings; answers which ones moved.
@@ -148,9 +150,11 @@ void YMultiParameter::Edit(const std::function<void(YMultiParameterSettings&)>& 
     plugin_.userEdits.Raise();
     {
         YLockGuard guard(plugin_.locks.state);
+        const YMultiParameterMode before = settings_.mode;
         change(settings_);
-        for (YMultiParameterParameter& target : settings_.targets)
-            target.Prepare();
+        if (settings_.mode != before)
+            settings_.Rest();
+        settings_.Prepare();
         changes = ShowToHost();
     }
     for (int i = 0; i < kHostParameters; i++)
@@ -164,10 +168,10 @@ void YMultiParameter::Load(YMultiParameterSettings settings) {
     settings.KeepTargets([](const YMultiParameterParameter& target) { return target.index >= 0; });
     if (settings.targets[0].index < 0)
         settings.targets[0].Init(plugin_, 0);
+    settings.Prepare();
     YLockGuard guard(plugin_.locks.state);
     std::swap(settings_, settings);  // the old ones end without the lock
-    isLearning_ = isMoving_ = false;
-    position_ = settings_.value >= 0.5 ? 1 : 0;
+    isLearning_ = false;
     ShowToHost();
 }
 
@@ -207,10 +211,9 @@ void YMultiParameter::Apply() {
     if (isLearning_ || isApplying_)
         return;
     isApplying_ = true;
-    const double source = settings_.HasSwitch() ? position_ : settings_.value;
-    for (size_t i = 0; i < settings_.targets.size(); i++)
-        if (settings_.targets[i].enabled)
-            plugin_.SetParameter(settings_.targets[i].index, settings_.GetPosition(i, source));
+    const double source = settings_.HasSwitch() ? settings_.position : settings_.value;
+    for (const size_t target : settings_.GetMovers())
+        plugin_.SetParameter(settings_.targets[target].index, settings_.GetPosition(target, source));
     isApplying_ = false;
 }
 
@@ -252,22 +255,24 @@ std::optional<double> YMultiParameter::ParseFirstTargetText(const YString& text)
     return share ? std::optional(std::clamp(*share, 0.0, 1.0)) : std::nullopt;
 }
 
-bool YMultiParameter::IsInMotion() const { return isMoving_ && settings_.HasSwitch() && !isLearning_; }
+bool YMultiParameter::IsInMotion() const {
+    return settings_.direction != 0 && settings_.HasSwitch() && !isLearning_;
+}
 
 bool YMultiParameter::IsSwitchOn() const {
     YLockGuard guard(plugin_.locks.state);
     if (settings_.mode != YMultiParameterMode::Switch)
         return false;
-    return isMoving_ ? direction_ > 0 : position_ >= 0.5;
+    return settings_.direction != 0 ? settings_.direction > 0 : settings_.position >= 0.5;
 }
 
 void YMultiParameter::ToggleSwitch() {
     YLockGuard guard(plugin_.locks.state);
-    if (!isMoving_)
-        direction_ = position_ < 0.5 ? 1 : -1;
+    int& direction = settings_.direction;
+    if (direction == 0)
+        direction = settings_.position < 0.5 ? 1 : -1;
     else  // a trigger that is pressed on its way back rises again
-        direction_ = settings_.mode == YMultiParameterMode::Switch ? -direction_ : 1;
-    isMoving_ = true;
+        direction = settings_.mode == YMultiParameterMode::Switch ? -direction : 1;
     settings_.value = IsSwitchOn() ? 1 : 0;
     ShowToHost();
 }
@@ -283,12 +288,13 @@ void YMultiParameter::ProcessMotion(int samples) {
     YLockGuard guard(plugin_.locks.state);
     if (!IsInMotion())
         return;
-    position_ += direction_ * samples / (settings_.switchTime * sampleRate_);
-    if (position_ >= 1 && settings_.mode == YMultiParameterMode::Trigger)
-        direction_ = -1;
-    else if (position_ <= 0 || position_ >= 1)
-        isMoving_ = false;
-    position_ = std::clamp(position_, 0.0, 1.0);
+    double& position = settings_.position;
+    position += settings_.direction * samples / (settings_.switchTime * sampleRate_);
+    if (position >= 1 && settings_.mode == YMultiParameterMode::Trigger)
+        settings_.direction = -1;
+    else if (position <= 0 || position >= 1)
+        settings_.direction = 0;
+    position = std::clamp(position, 0.0, 1.0);
     Apply();
 }
 

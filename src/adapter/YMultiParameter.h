@@ -84,10 +84,7 @@ private:
     std::array<HostParameter, kHostParameters> hostParameters_;  // what the host sees of the settings
 
     double sampleRate_ = 0;
-    double position_ = 0;   // of the switch, 0 to 1
-    double direction_ = 1;  // -1: towards 0
-    std::vector<double> startPositions_;  // of all parameters, when it began to learn
-    bool isMoving_ = false;
     bool isApplying_ = false;  // a target may lead back to this one
     YRelaxed<bool> isLearning_ = false;
+    std::vector<double> startPositions_;  // of all parameters, when it began to learn
 };

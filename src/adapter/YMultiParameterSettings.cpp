@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <unordered_set>
 
 YMultiParameterSettings::YMultiParameterSettings() : targets(1) { targets[0].enabled = false; }
 
@@ -48,17 +49,29 @@ std::optional<double> YMultiParameterSettings::FindBank(double firstPosition) co
     return {};
 }
 
-void YMultiParameterSettings::KeepTargets(const std::function<bool(const YMultiParameterParameter&)>& isWanted) {
-    for (size_t i = 0; i < targets.size();) {
-        if (isWanted(targets[i])) {
-            i++;
-        } else if (targets.size() > 1) {
-            targets.erase(targets.begin() + i);
-        } else {
-            targets[0].enabled = false;
-            return;
-        }
+void YMultiParameterSettings::Prepare() {
+    std::unordered_set<int> moved;
+    movers_.clear();
+    for (size_t i = targets.size(); i-- > 0;) {
+        targets[i].Prepare();
+        if (targets[i].enabled && moved.insert(targets[i].index).second)
+            movers_.push_back(i);
     }
+    std::ranges::reverse(movers_);
+}
+
+void YMultiParameterSettings::Rest() {
+    position = mode == YMultiParameterMode::Switch && value >= 0.5 ? 1 : 0;
+    direction = 0;
+}
+
+void YMultiParameterSettings::KeepTargets(const std::function<bool(const YMultiParameterParameter&)>& isWanted) {
+    if (std::ranges::any_of(targets, isWanted)) {
+        std::erase_if(targets, std::not_fn(isWanted));
+        return;
+    }
+    targets.erase(targets.begin(), targets.end() - 1);
+    targets[0].enabled = false;
 }
 
 void YMultiParameterSettings::MoveBank(int from, int to) {
@@ -110,12 +123,24 @@ void YMultiParameterSettings::Serialize(YXMLArchive& archive) {
     value = std::clamp(value, 0.0, 1.0);
     switchTime = std::clamp(switchTime, 0.0, kMaxSwitchTime);
     bankCount = std::clamp(bankCount, kMinBanks, kMaxBanks);
+    SerializeMotion(archive);
 
     const auto serialize = [this](YXMLArchive& item, YMultiParameterParameter& target) {
         target.Serialize(item, HasBanks() ? bankCount : 0);
-        target.Prepare();
     };
     archive.Items(u"Parameter", targets, serialize);
     if (targets.empty())  // an older document with one target, which stands in the element itself
         serialize(archive, targets.emplace_back());
+}
+
+// A switch that is on its way goes on from there.
+void YMultiParameterSettings::SerializeMotion(YXMLArchive& archive) {
+    if (archive.IsSaving() && (!HasSwitch() || direction == 0))
+        return;
+    archive.Value(u"SwitchPosition", position, 0);
+    archive.Value(u"SwitchDirection", direction, 0);
+    position = std::clamp(position, 0.0, 1.0);
+    direction = std::clamp(direction, -1, 1);
+    if (direction == 0)
+        Rest();
 }

@@ -39,6 +39,11 @@ public:
     // The source that leads the first target to a position; nothing when none does.
     std::optional<double> FindSource(double firstPosition) const;
 
+    void Prepare();  // after changes, before anything moves
+    // The targets that move something: of those with the same parameter only the last one that is enabled.
+    const std::vector<size_t>& GetMovers() const { return movers_; }
+    void Rest();  // as a switch at the end that its value names, as a trigger at 0
+
     // Takes the targets away that the function refuses. The last one stays, but does nothing.
     void KeepTargets(const std::function<bool(const YMultiParameterParameter&)>& isWanted);
 
@@ -58,11 +63,16 @@ public:
     double value = 0.5;  // 0 to 1
     double defaultValue = 0.5;
     double switchTime = 1;  // seconds from one end to the other
+    double position = 0;    // of the switch, 0 to 1
+    int direction = 0;      // in which it moves by itself, 1 or -1; 0: it rests
     int bankCount = 4;
     std::vector<YMultiParameterParameter> targets;  // never empty
 
 private:
+    void SerializeMotion(YXMLArchive& archive);
     std::vector<int> ListBanks() const;
     void ReorderBanks(std::span<const int> order);  // which one comes to each place
     std::optional<double> FindBank(double firstPosition) const;
+
+    std::vector<size_t> movers_;
 };

@@ -99,6 +99,23 @@ TEST_F(MultiParameter, MayMoveOthersAndItself) {
         EXPECT_EQ(plugin.GetParameterValueName(index), u"70.0%");
 }
 
+// Each target would move all targets of the next one: 1.6 KB of state held a host up for seconds.
+TEST_F(MultiParameter, MovesAParameterOnceHoweverOftenItIsNamed) {
+    for (int i = 0; i < 3; i++)
+        SetTargets(plugin.multiParameters[i], std::vector(30, kFirstValue + i + 1));
+    second.Edit([](YMultiParameterSettings& settings) {
+        settings.targets[28].range = {0.25, 0.25, 1, YRangeMode::Interval};
+        settings.targets[29].enabled = false;
+    });
+    uint32_t before = 0, after = 0;
+    plugin.parameterChanges.HasChanged(before);
+    plugin.SetParameter(kFirstValue, 1);
+    plugin.parameterChanges.HasChanged(after);
+    EXPECT_EQ(after - before, 4);
+    EXPECT_EQ(plugin.GetParameter(kFirstValue + 3), 0.25) << "the last one that is enabled counts";
+    EXPECT_EQ(GetTargets(first).size(), 30) << "hosts automate them by their place";
+}
+
 TEST_F(MultiParameter, BlendsBanks) {
     SetTargets(first, {kOutputGain, kInputGain});
     first.Edit([](YMultiParameterSettings& settings) {
@@ -185,6 +202,50 @@ TEST_F(MultiParameter, SwitchesGoInTheirTime) {
     playHalfASecond();
     playHalfASecond();
     EXPECT_EQ(playHalfASecond(), 0);
+}
+
+TEST_F(MultiParameter, WhatMovesGoesOnInTheNextSession) {
+    constexpr int kHalfASecond = 22050;
+    plugin.SetSampleRate(44100);
+    plugin.SetChannelCounts(2, 2);
+    const struct {
+        YMultiParameterMode mode;
+        int played;                     // half seconds before the project is saved
+        std::array<double, 3> expected;  // after each further half
+    } cases[] = {{YMultiParameterMode::Switch, 1, {1, 1, 1}},
+                 {YMultiParameterMode::Trigger, 1, {1, 0.5, 0}},
+                 {YMultiParameterMode::Trigger, 3, {0, 0, 0}}};
+    for (const auto& [mode, played, expected] : cases) {
+        plugin.Load(TestPlugin().Save());
+        SetTargets(first, {kOutputGain});
+        first.Edit([mode](YMultiParameterSettings& settings) {
+            settings.mode = mode;
+            settings.value = 0;
+        });
+        first.ToggleSwitch();
+        for (int i = 0; i < played; i++)
+            Play(kHalfASecond);
+        ASSERT_NEAR(plugin.GetParameter(kOutputGain), 0.5, 0.01) << "the first press jumps";
+        plugin.Load(plugin.Save());
+        for (const double position : expected) {
+            Play(kHalfASecond);
+            EXPECT_NEAR(plugin.GetParameter(kOutputGain), position, 0.01) << YEnumName(mode) << " " << played;
+        }
+    }
+}
+
+TEST_F(MultiParameter, APadFiresATriggerHoweverShortItIsHit) {
+    plugin.SetSampleRate(44100);
+    plugin.SetChannelCounts(2, 2);
+    SetTargets(first, {kOutputGain});
+    first.Edit([](YMultiParameterSettings& settings) {
+        settings.mode = YMultiParameterMode::Trigger;
+        settings.value = 0;
+    });
+    plugin.SetParameter(kFirstValue, 1);
+    plugin.SetParameter(kFirstValue, 0);
+    Play(22050);
+    EXPECT_NEAR(plugin.GetParameter(kOutputGain), 0.5, 0.01);
 }
 
 TEST_F(MultiParameter, ReadsLikeItsFirstTarget) {
@@ -339,14 +400,6 @@ TEST_F(MultiParameter, LearnsWhatTheUserMoves) {
     first.StartLearning(true);
     first.EndLearning();
     EXPECT_THAT(GetTargets(first), ElementsAre(-1));
-}
-
-TEST_F(MultiParameter, OnlyNamedOnesAreRandomised) {
-    second.Edit([](YMultiParameterSettings& settings) { settings.name = u"Size"; });
-    plugin.GenerateRandomSettingsForMultiParameters(1);
-    EXPECT_EQ(plugin.GetParameter(kFirstValue), 0.5);
-    EXPECT_NE(plugin.GetParameter(kFirstValue + 1), 0.5);
-}
 
     for (const double clicked : {1, 0}) {
         first.StartLearning(true);
@@ -359,3 +412,11 @@ TEST_F(MultiParameter, OnlyNamedOnesAreRandomised) {
         }
         plugin.SetParameter(kFirstValue, 1);
     }
+}
+
+TEST_F(MultiParameter, OnlyNamedOnesAreRandomised) {
+    second.Edit([](YMultiParameterSettings& settings) { settings.name = u"Size"; });
+    plugin.GenerateRandomSettingsForMultiParameters(1);
+    EXPECT_EQ(plugin.GetParameter(kFirstValue), 0.5);
+    EXPECT_NE(plugin.GetParameter(kFirstValue + 1), 0.5);
+}
