@@ -130,6 +130,18 @@ void YMIDIControllers::Serialize(YXMLArchive& archive) {
     SerializeRecords(archive, kNoteControllerName, noteControllers, plugin_);
 }
 
+void YMIDIControllers::TakeOver(const std::function<void()>& load) {
+    const auto isAnyOn = [](const auto& records) {
+        return std::ranges::any_of(records, [](const auto& record) { return record.enabled.IsOn(); });
+    };
+    const bool hadControllers = isAnyOn(controllers), hadNotes = isAnyOn(noteControllers);
+    load();
+    if (!hadControllers && isAnyOn(controllers))
+        controllersEnabled = true;
+    if (!hadNotes && isAnyOn(noteControllers))
+        noteControllersEnabled = true;
+}
+
 void YMIDIControllers::ProcessController(int channel, int source, double value) {
     if (const Message played{channel + 1, source}; !IsFinePartOf(lastController.Get(), played))
         lastController.Set(played);

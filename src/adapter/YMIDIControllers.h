@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 
 #include "adapter/YMIDIControllerRecord.h"
 #include "adapter/YNoteControllerRecord.h"
@@ -28,6 +29,8 @@ public:
     // Finds a controller for a parameter, or gives it a free one, and switches it on; raises when all are in use.
     int Attach(const YString& parameterName);
     void PrepareForMultiParameters();  // lets free controllers wait for those that have a name
+    // Loads what the user has copied or chosen. The first controllers that are there are meant to work at once.
+    void TakeOver(const std::function<void()>& load);
 
     // What was played last, for windows that learn it.
     class LastPlayed {

@@ -72,6 +72,17 @@ TEST(ControllerEditor, WritesWhatIsMovedIntoTheSelectedControllerAndTellsTheHost
                             Pair(window.GetIndex(record.range), 0.75)));
 }
 
+TEST(ControllerEditor, AChosenParameterIsMovedAtOnce) {
+    MIDISettings window;
+    window.Select(4);
+    YMIDIControllerRecord& record = window.midi.controllers[4];
+    window.Find<YButton>(u"Parameter").Click({});
+    window.user.Key(native::kEnter);
+    window.open.Tick();
+    EXPECT_TRUE(record.enabled.IsOn());
+    EXPECT_THAT(window.TakeHeard(), ElementsAre(Pair(window.GetIndex(record.enabled), 1)));
+}
+
 TEST(ControllerEditor, KeepsAllControllersAsAPreset) {
     MIDISettings window;
     auto& editor = dynamic_cast<YAudioEffectPluginToAudioPluginAdapter::ControllerEditor&>(window.GetWindow());
@@ -84,6 +95,15 @@ TEST(ControllerEditor, KeepsAllControllersAsAPreset) {
     editor.LoadPresetSettings(preset);
     EXPECT_EQ(window.midi.controllers[3].source, 12);
     EXPECT_FALSE(window.midi.controllers[5].enabled.IsOn());
+
+    for (const bool hasOthers : {true, false}) {
+        window.midi.controllersEnabled = false;
+        window.midi.controllers[3].enabled.SetValue(0);
+        window.midi.controllers[5].enabled.SetValue(hasOthers ? 1 : 0);
+        editor.LoadPresetSettings(preset);
+        EXPECT_EQ(window.midi.controllersEnabled, !hasOthers) << "the first ones work at once";
+    }
+    EXPECT_FALSE(window.midi.noteControllersEnabled);
 }
 
 TEST(ControllerEditor, ShowsTheControllersOfTheProjectThatIsLoaded) {

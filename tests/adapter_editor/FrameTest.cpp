@@ -148,12 +148,16 @@ TEST_F(EditorTest, SettingsAreCopiedToAnotherInstance) {
     {
         OpenPlugin open(*this);
         open.plugin.SetParameter(open.Index(threshold), 0.3);
+        open.plugin.controllers.Attach(threshold);
         open.Click(open.Find(u"copy"));
     }
     OpenPlugin open(*this);
     open.Click(open.Find(u"paste"));
     EXPECT_NEAR(open.Get(threshold), 0.3, 1e-6);
     EXPECT_THAT(open.host.values[open.Index(threshold)], ElementsAre(DoubleNear(0.3, 1e-6)));
+    open.plugin.ProcessMIDIController(0, 0, 0, 1, 0.5);
+    EXPECT_NEAR(open.Get(threshold), 0.5, 1e-6) << "its controller works here, too";
+    open.plugin.SetParameter(open.Index(threshold), 0.3);
     YClipboard::Get().SetText(u"a text");
     open.Click(open.Find(u"paste"));
     EXPECT_NEAR(open.Get(threshold), 0.3, 1e-6);

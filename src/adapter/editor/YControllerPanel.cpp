@@ -104,6 +104,8 @@ void YControllerPanel::ChooseTarget() {
         *record.targetName = name;
         *record.target = *target;
     }
+    record.enabled->SetValue(1);
+    window_.SendToHost(*record.enabled);
     plugin_.userEdits.Raise();
     Actualise();
 }

@@ -135,5 +135,5 @@ void YStateStrip::PasteSettings() {
         return;  // something else was copied
     }
     beforeLoading();
-    plugin_.RestoreSettings(std::move(settings));
+    plugin_.controllers.TakeOver([&] { plugin_.RestoreSettings(std::move(settings)); });
 }
