@@ -80,8 +80,13 @@ void YMultiParameter::AddParameters() {
     }
 }
 
-bool YMultiParameter::Owns(const YAudioPluginAutomation& parameter) const {
-    return std::ranges::any_of(hostParameters_, [&](const HostParameter& own) { return own.automation == &parameter; });
+bool YMultiParameter::IsShownBy(const YAudioPluginAutomation& parameter) const {
+    if (std::ranges::any_of(hostParameters_, [&](const HostParameter& own) { return own.automation == &parameter; }))
+        return true;
+    YLockGuard guard(plugin_.locks.state);
+    const int place = settings_.targets[0].index - parameter.GetFirstIndex();
+    return settings_.valueMode == YMultiParameterValueMode::ByFirstParameter && place >= 0 &&
+           place < parameter.GetCount();
 }
 
 void YMultiParameter::AddRange(int row, int column, const YString& group, int orderKey) {
@@ -225,6 +230,14 @@ YString YMultiParameter::GetValueText(double value) const {
     if (settings_.HasBanks())
         return YString::FromDouble(value * (settings_.bankCount - 1) + 1, 2);
     return YFormatPercent(value);
+}
+
+YString YMultiParameter::GetPresentText() const {
+    YLockGuard guard(plugin_.locks.state);
+    const TextGuard text(2 * index_);
+    if (settings_.valueMode == YMultiParameterValueMode::ByFirstParameter && text)
+        return plugin_.GetParameterValueName(settings_.targets[0].index);
+    return GetValueText(hostParameters_[kValue].record.value);
 }
 
 std::optional<double> YMultiParameter::ParseValueText(const YString& text) const {

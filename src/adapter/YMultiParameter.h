@@ -32,12 +32,15 @@ public:
     // The parameter that the host and the knob move. Its texts are those of the value.
     ParameterBaseCustom& GetValueParameter() const { return *hostParameters_[kValue].automation; }
     YString GetValueText(double value) const;
+    YString GetPresentText() const;  // also where others have moved the first target
     std::optional<double> ParseValueText(const YString& text) const;
     // Texts for positions of the first target, as it shows them itself.
     YString GetFirstTargetText(double position) const;
     std::optional<double> ParseFirstTargetText(const YString& text) const;
 
-    bool Owns(const YAudioPluginAutomation& parameter) const;  // of the host's
+    // Whether this parameter of the host has a part in what its control shows: its own, or the one that it reads by.
+    bool IsShownBy(const YAudioPluginAutomation& parameter) const;
+    const YParameterInfo& GetSwitchTimeRecord() const { return hostParameters_[kSwitchTime].record; }
     // What the host sees of the range of a target: the first four have such records, for others it is null.
     enum class RangeColumn { Value, MaxValue, Width };
     const YParameterInfo* GetRangeRecord(int target, RangeColumn column) const {

@@ -138,6 +138,49 @@ TEST(MultiParameterEditor, TellsTheHostOfARangeAndHoldsItWhileItIsDragged) {
     EXPECT_THAT(YGetHeldInEditorWindows(window.open.Window()), ElementsAre());
 }
 
+TEST(MultiParameterEditor, ADragOfTheSwitchTimeIsOneEdit) {
+    MultiParameterWindow window(YMultiParameterMode::Switch);
+    auto& time = window.Find<YControlValue>(u"SwitchTime");
+    const YPoint corner = time.GetScreenOrigin();
+    const int index = window.plugin.FindParameterIndex(u"MultiParameter 1 - Switch time");
+    window.open.host.edits.clear();
+    window.user.MoveTo({corner.x + 10, corner.y + 5});
+    window.user.Press();
+    for (const int x : {20, 30, 40}) {
+        window.user.MoveTo({corner.x + x, corner.y + 5});
+        window.open.Tick();
+    }
+    window.user.Release();
+    window.open.Tick();
+    EXPECT_THAT(window.open.host.edits, ElementsAre(index, -index));
+    EXPECT_GT(window.open.host.values[index].size(), 1u);
+}
+
+TEST(MultiParameterEditor, WhatItSetsUpMovesAtOnce) {
+    EditorWindowsFixture window;
+    auto& value = window.Find<YTracker>(u"value", &window.Find(u"MultiParameter0", &window.open.Window()));
+    EXPECT_FALSE(value.IsEnabled());
+    window.open.Click(window.Find(u"multiparam0", &window.open.Window()));
+    window.Find<YButton>(u"Parameter").Click({});
+    window.user.Key(native::kEnter);
+    window.open.Tick();
+    EXPECT_TRUE(value.IsEnabled());
+}
+
+TEST(MultiParameterEditor, ReadsWhatItsFirstParameterShows) {
+    MultiParameterWindow window;
+    window.multiParameter.Edit([](YMultiParameterSettings& settings) {
+        settings.valueMode = YMultiParameterValueMode::ByFirstParameter;
+    });
+    const int target = window.multiParameter.GetSettings().targets[0].index;
+    for (const double position : {0.3, 0.6}) {
+        window.plugin.SetParameter(target, position);
+        window.open.Tick();
+        EXPECT_EQ(window.open.Find<YTracker>(u"value").GetContent()->GetText(),
+                  window.plugin.GetParameterValueName(target));
+    }
+}
+
 TEST(MultiParameterEditor, ShowsTheRangeOfTheChosenParameter) {
     MultiParameterWindow window;
     window.multiParameter.Edit([](YMultiParameterSettings& settings) {
@@ -152,7 +195,7 @@ TEST(MultiParameterEditor, ShowsTheRangeOfTheChosenParameter) {
     EXPECT_NEAR(value.GetLook().to, 0.25, 1e-6);
     EXPECT_EQ(window.Find<YSelector>(u"ValueMode").GetSelected(), 1);
     const YString before = window.open.Find<YTracker>(u"value").GetContent()->GetText();
-    window.plugin.SetParameter(window.plugin.FindParameterIndex(u"MultiParameter 1 - Value"), 0.5);
+    window.plugin.SetParameter(window.plugin.FindParameterIndex(u"MultiParameter 1"), 1);
     window.open.Tick();
     EXPECT_NE(window.open.Find<YTracker>(u"value").GetContent()->GetText(), before);
 

@@ -71,6 +71,7 @@ void Editor::AddGlobal() {
     auto& time = panel.AddChild<YTracker>(
         u"SwitchTime", std::make_unique<YValueTimeMS>(draft_.Bind(&Settings::switchTime), 0, Settings::kMaxSwitchTime));
     AddRow(panel, u"Switch time", MultiParameterHelp::kSwitchTime, time);
+    HoldWhilePressed(time, [this] { return &draft_.GetOriginal().GetSwitchTimeRecord(); });
     switchTime_ = &time;
     AddButtons(grid);
 }
@@ -122,7 +123,8 @@ Editor::Face Editor::GetFace() const {
             now.valueMode,
             now.defaultValue,
             now.bankCount,
-            draft_.GetOriginal().GetValueText(now.value)};
+            now.IsUsed(),
+            draft_.GetOriginal().GetPresentText()};
 }
 
 void Editor::ShowMode() {

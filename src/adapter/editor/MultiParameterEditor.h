@@ -40,6 +40,7 @@ private:
         YMultiParameterValueMode valueMode;
         double defaultValue;
         int bankCount;
+        bool isUsed;
         YString value;
         bool operator==(const Face&) const = default;
     };

@@ -214,7 +214,7 @@ void Editor::ShowMoved() {
             continue;
         parameters_->ShowParameter(*automation);
         for (int i = 0; i < YMultiParameters::kCount; i++)
-            if (plugin_.multiParameters[i].Owns(*automation))  // also its ranges may change its text
+            if (plugin_.multiParameters[i].IsShownBy(*automation))
                 for (YMultiParameterControl* control : GetControls(i))
                     control->Actualise();
     }

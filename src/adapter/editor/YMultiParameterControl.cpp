@@ -14,7 +14,7 @@ class Value : public YValueNumber<double> {
 public:
     explicit Value(const YMultiParameter& owner) : YValueNumber(Bind(owner), 0, 1, &YUnit::Percent), owner_(owner) {}
 
-    YString ToText() const override { return owner_.GetValueText(Get()); }
+    YString ToText() const override { return owner_.GetPresentText(); }
     YString GetTextForNormalized(double position) const override { return owner_.GetValueText(position); }
     bool ParseText(const YString& text) override {
         const std::optional<double> value = owner_.ParseValueText(text);

@@ -239,6 +239,9 @@ void YMultiParameterTargets::ChooseParameter() {
     const std::optional<int> parameter = YSelectParameter(plugin_, *this, draft_.GetTarget().index);
     if (!parameter)
         return;
-    draft_.ChangeTarget([this, parameter](Target& target) { target.Init(plugin_, *parameter); });
+    draft_.ChangeTarget([this, parameter](Target& target) {
+        target.Init(plugin_, *parameter);
+        target.enabled = true;
+    });
     Notify();
 }
