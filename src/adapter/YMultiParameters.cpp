@@ -17,6 +17,13 @@ void YMultiParameters::Move(int from, int to) {
         parameter.SendToHost();
 }
 
+YString YMultiParameters::FindName(int parameter) const {
+    for (const YMultiParameter& multiParameter : parameters_)
+        if (multiParameter.GetValueParameter().GetFirstIndex() == parameter)
+            return multiParameter.GetSettings().name;
+    return {};
+}
+
 void YMultiParameters::AddParameters() {
     for (YMultiParameter& parameter : parameters_)
         parameter.AddParameters();

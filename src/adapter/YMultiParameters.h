@@ -11,7 +11,8 @@ public:
         : parameters_{{{plugin, 0}, {plugin, 1}, {plugin, 2}, {plugin, 3}}} {}
 
     YMultiParameter& operator[](int index) { return parameters_[index]; }
-    void Move(int from, int to);  // with all its settings; those between make room
+    void Move(int from, int to);            // with all its settings; those between make room
+    YString FindName(int parameter) const;  // that the user gave to the one which this parameter of the host moves
 
     void AddParameters();                  // to the host's list, while the object is made
     void SetSampleRate(double rate);       // under the state lock

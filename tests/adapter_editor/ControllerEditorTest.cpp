@@ -134,10 +134,18 @@ TEST(ControllerEditor, ShowsTheControllersOfTheProjectThatIsLoaded) {
 TEST(ControllerEditor, IsOpenedByTheMenuOfAMultiParameterThatLearnsAtOnce) {
     MIDISettings window;
     window.midi.Attach(u"MultiParameter 1");
-    window.open.Click(window.Find(u"Menu", &window.Find(u"MultiParameter1", &window.open.Window())));
+    window.plugin.multiParameters[1].Edit([](YMultiParameterSettings& settings) { settings.name = u"Air"; });
+    window.TakeHeard();
+    const YPoint pencil =
+        window.Find(u"Menu", &window.Find(u"MultiParameter1", &window.open.Window())).GetScreenOrigin();
+    window.user.Advance(150);  // since the last menu has closed
+    window.user.Click({pencil.x + 3, pencil.y + 3}, native::Button::Right);
+    window.open.Tick();
     window.open.ChooseRow(kAttachRow);
     EXPECT_EQ(window.GetList().GetSelected(), 1);
     EXPECT_EQ(window.midi.controllers[1].targetName, u"MultiParameter 2");
+    EXPECT_EQ(window.Find<YButton>(u"Parameter").GetContent()->GetText(), u"Air");
+    EXPECT_THAT(window.TakeHeard(), ElementsAre(Pair(window.GetIndex(window.midi.controllers[1].enabled), 1)));
     window.plugin.ProcessMIDIController(0, 0, 0, 74, 0.5);
     window.open.Tick();
     EXPECT_EQ(window.midi.controllers[1].source, 74);

@@ -48,10 +48,12 @@ TEST_F(MorphTest, TheBlendBecomesStateEWhenTheUserWantsIt) {
         DragToD();
         open.Click(Find(u"okbutton"));
         ASSERT_TRUE(open.Window().IsBlocked());  // by the question
+        const int told = open.host.changes;
         if (!isWanted)
             user.Key(native::kTab);
         user.Key(native::kEnter);
         open.Tick();
+        EXPECT_EQ(open.host.changes > told, isWanted) << "the project is to be saved again";
         ASSERT_FALSE(open.Window().IsBlocked());
         EXPECT_EQ(plugin.GetCurrentState(), isWanted ? 4 : 0);
         EXPECT_NEAR(plugin.GetParameter(threshold), 0.5, 2e-5);

@@ -126,8 +126,11 @@ void YControllerPanel::ShowNames() {
             names.push_back(*record.targetName);
     }
     for (size_t i = 0; i < names.size(); i++) {
-        if (names[i].IsEmpty())
-            names[i] = plugin_.GetParameterID(*records_[i].target);
+        const int target = *records_[i].target;
+        if (const YString own = plugin_.multiParameters.FindName(target); !own.IsEmpty())
+            names[i] = own;
+        else if (names[i].IsEmpty())
+            names[i] = plugin_.GetParameterID(target);
         list_->GetItemAt(static_cast<int>(i)).text = names[i];
     }
     list_->Actualise();

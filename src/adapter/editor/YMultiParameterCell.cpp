@@ -45,6 +45,7 @@ YMultiParameterCell::YMultiParameterCell(YControl* parent, YAudioEffectPluginToA
                                           [this](const YOnClickParams&) { OpenMenu(); });
     menu.ShowBackground(false);
     menu.SetHelp(YTranslate(kMenuHelp));
+    menu.OnMouseClick(YMouseClick::Right).AddHandler(this, &YMultiParameterCell::OpenMenu);
     header.AddLayout<YLayoutRight>().Add(menu);
     name_ = &header.AddChild<YAnyWidth<YButton>>(YFormat(u"multiparam{0}", index), YContentDataRef(),
                                                  [this](const YOnClickParams&) { OpenWindow(); });
@@ -124,7 +125,8 @@ void YMultiParameterCell::Execute(int command) {
 void YMultiParameterCell::AttachController() {
     YShowFailure(*this, [this] {
         const YString name = plugin_.GetParameterID(GetMultiParameter().GetValueParameter().GetFirstIndex());
-        YShowControllerEditor(*this, plugin_, plugin_.controllers.Attach(name));
-        plugin_.userEdits.Raise();
+        int controller = 0;
+        plugin_.SendChangesToHost([&] { controller = plugin_.controllers.Attach(name); });
+        YShowControllerEditor(*this, plugin_, controller);
     });
 }
