@@ -53,6 +53,7 @@ TEST_F(MorphTest, TheBlendBecomesStateEWhenTheUserWantsIt) {
             user.Key(native::kTab);
         user.Key(native::kEnter);
         open.Tick();
+        open.Tick();
         EXPECT_EQ(open.host.changes > told, isWanted) << "the project is to be saved again";
         ASSERT_FALSE(open.Window().IsBlocked());
         EXPECT_EQ(plugin.GetCurrentState(), isWanted ? 4 : 0);

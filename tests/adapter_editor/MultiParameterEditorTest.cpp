@@ -164,6 +164,7 @@ TEST(MultiParameterEditor, WhatItSetsUpMovesAtOnce) {
     window.Find<YButton>(u"Parameter").Click({});
     window.user.Key(native::kEnter);
     window.open.Tick();
+    window.open.Tick();
     EXPECT_TRUE(value.IsEnabled());
 }
 
