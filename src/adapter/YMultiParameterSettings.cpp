@@ -128,6 +128,9 @@ void YMultiParameterSettings::Serialize(YXMLArchive& archive) {
     const auto serialize = [this](YXMLArchive& item, YMultiParameterParameter& target) {
         target.Serialize(item, HasBanks() ? bankCount : 0);
     };
+    constexpr size_t kMostTargets = 1000;  // far more than there are parameters
+    if (!archive.IsSaving() && archive.GetItem().GetSubItems().size() > kMostTargets)
+        YRaise(YErrorCode::Data, u"A multiparameter can't move so many parameters.");
     archive.Items(u"Parameter", targets, serialize);
     if (targets.empty())  // an older document with one target, which stands in the element itself
         serialize(archive, targets.emplace_back());

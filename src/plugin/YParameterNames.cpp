@@ -65,6 +65,9 @@ int YParameterNames::FindExact(const YString& id) const { return id.IsEmpty() ? 
 int YParameterNames::Find(const YString& id) const {
     if (const int exact = FindExact(id); exact >= 0)
         return exact;
+    constexpr int kLongestName = 1000;  // longer ones only cost time
+    if (id.GetLength() > kLongestName)
+        return -1;
     const YString older = PutGroupsInFront(id);
     if (const std::optional<int> found = LookUp(older_, older))
         return *found;

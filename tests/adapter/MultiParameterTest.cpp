@@ -116,6 +116,22 @@ TEST_F(MultiParameter, MovesAParameterOnceHoweverOftenItIsNamed) {
     EXPECT_EQ(GetTargets(first).size(), 30) << "hosts automate them by their place";
 }
 
+// Each name that nobody knows is compared with those of all parameters.
+TEST_F(MultiParameter, NoDocumentHoldsTheHostUpByItsTargets) {
+    SetTargets(first, {kOutputGain});
+    YXMLItem state = plugin.Save();
+    YXMLItem& item = state.GetRequiredSubItem(u"MultiParameters").GetRequiredSubItem(u"MultiParameter0");
+    for (int i = 0; i < 20000; i++)
+        item.AddSubItem(u"Parameter").SetAttribute(u"ParameterName", u"Gain of it");
+    plugin.Load(state);
+    EXPECT_THAT(GetTargets(first), ElementsAre(-1));
+
+    YString name;
+    for (int i = 0; i < 20; i++)
+        name = name + name + u"(Output) gain ";
+    EXPECT_EQ(plugin.FindParameterIndex(name), -1);
+}
+
 TEST_F(MultiParameter, BlendsBanks) {
     SetTargets(first, {kOutputGain, kInputGain});
     first.Edit([](YMultiParameterSettings& settings) {
