@@ -118,6 +118,8 @@ void YScrollBar::Hold(const YSystemEvent& event) {
             grabbed_.reset();
         else
             DragTo(place);
+    } else if (event.kind != YSystemEvent::Kind::LeftDown) {
+        return;  // what the press did is done once
     } else if (place < arrow) {
         StepBy(-1, true);
     } else if (place > GetLength() - arrow) {
@@ -126,7 +128,7 @@ void YScrollBar::Hold(const YSystemEvent& event) {
         PageBy(-1, true);
     } else if (place > thumb.last) {
         PageBy(1, true);
-    } else if (event.kind == YSystemEvent::Kind::LeftDown) {
+    } else {
         grabbed_ = place - thumb.first;
     }
 }

@@ -115,6 +115,18 @@ TEST(ScrollBar, ScrollsByArrowsTrackThumbWheelAndKeys) {
     EXPECT_EQ(bar.GetPosition(), 5);
 }
 
+TEST(ScrollBar, MovesOncePerClick) {
+    OneBar tree;
+    for (const auto& [place, step] : {std::pair(215, 1), std::pair(190, 10)}) {
+        tree.bar.SetRange({0, 99, 10}, 0);
+        tree.Click({place, 5});
+        EXPECT_EQ(tree.bar.GetPosition(), step);
+        tree.Drag(place, place + 1);
+        EXPECT_EQ(tree.bar.GetPosition(), 2 * step) << "a trembling hand";
+        tree.Send(Kind::LeftUp, {place, 5});
+    }
+}
+
 TEST(ScrollBar, LetsGoWhenTheMouseIsTakenAway) {
     OneBar tree;
     tree.bar.SetRange({0, 99, 10}, 0);
