@@ -156,7 +156,7 @@ void YListBoxBase::UpdateRows() {
         return;
     geometry_.area = GetClientRect();
     const int width = std::max(0, geometry_.area.Width());
-    const int wanted = std::max(1, ScaleX(columnWidth_));
+    const int wanted = std::clamp(ScaleX(columnWidth_), 1, std::max(1, width));  // a wider one is cut off
     geometry_.columnCount = computesColumnCount_ ? width / wanted : GetColumnCount();
     geometry_.columnWidth = computesColumnCount_ ? wanted : std::max(1, width / GetColumnCount());
     geometry_.rowCount = count;

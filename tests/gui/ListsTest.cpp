@@ -109,6 +109,18 @@ TEST(Lists, RowsMayHaveDifferentHeights) {
     EXPECT_EQ(list.GetRowAt({150, 45}), 4);
 }
 
+TEST(Lists, AColumnWiderThanTheListIsCutOff) {
+    ListTree tree(5);
+    tree.list.SetComputeColumnCount(true);
+    for (const int width : {40, 400}) {
+        tree.list.SetColumnWidth(width);
+        tree.Show();
+        const int columns = std::max(1, tree.list.GetClientRect().Width() / width);
+        EXPECT_EQ(tree.list.GetGeometry().GetVisibleCount(), 5 * columns) << width;
+        EXPECT_LE(tree.list.GetItemRect(0).right, tree.list.GetClientRect().right) << width;
+    }
+}
+
 TEST(Lists, TheCurrentRowFollowsKeysAndWheel) {
     ListTree tree(10);
     tree.Show();
