@@ -55,6 +55,7 @@ public:
 
     int GetSelected() const { return current_; }  // the current row; 0 in an empty list
     void SetSelected(int index, bool notify = false);
+    void SelectOnly(int index, bool notify = false);  // with multiSelection, too
     void SetItemCheck(int index, YCheckBoxState state, bool notify = false);
     void ToggleCheck(int index, bool notify = false);  // together with all selected rows, when it is one of them
     void ClearItemStates();

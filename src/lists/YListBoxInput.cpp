@@ -45,6 +45,15 @@ void YListBoxBase::SelectAllItems(bool selected, bool notify) {
         onSelectionChanged.Post(YGlobalEventProcessor(), {.sender = this});
 }
 
+void YListBoxBase::SelectOnly(int index, bool notify) {
+    const YWindowWriter lock(*this);
+    if (!multiSelection || !IsValidIndex(index))
+        return SetSelected(index, notify);
+    SetSelected(index);
+    SelectAllItems(false);
+    SetItemSelected(index, true, notify);
+}
+
 int YListBoxBase::GetFirstSelectedIndex() const {
     const YWindowReader lock(*this);
     const auto place = std::ranges::find_if(*rows_, [](const auto& row) { return row->isSelected; });
@@ -127,9 +136,11 @@ void YListBoxBase::Press(const YSystemEvent& event, YPoint point) {
     const int index = GetItemIndexAt(point);
     if (!GetClientRect().Contains(point) || !IsValidIndex(index))
         return;
-    isPressed_ = event.kind == Kind::LeftDown;
     const YListRow& row = GetRow(index);
-    if (isPressed_ && HasCheckBox(row) && GetCheckBoxRect(index).Contains(point))
+    const bool isDown = event.kind == Kind::LeftDown;
+    const bool isCheck = isDown && HasCheckBox(row) && GetCheckBoxRect(index).Contains(point);
+    isPressed_ = isDown && !isCheck;  // a check box drags no row
+    if (isCheck)
         ToggleCheck(index, true);
     else if (!skipsDisabled || row.isEnabled)
         OnItemClick(event, index);

@@ -197,7 +197,7 @@ TEST(Lists, RowsAreMovedByDragging) {
 
 TEST(Lists, ChecksAreToggledTogether) {
     ListTree tree(4);
-    tree.list.itemChecks = true;
+    tree.list.itemChecks = tree.list.itemsMovable = true;
     tree.list.GetItemAt(1).SetCheck(YCheckBoxState::Grayed);
     tree.list.GetItemAt(2).isEnabled = false;
     tree.Show();
@@ -213,6 +213,11 @@ TEST(Lists, ChecksAreToggledTogether) {
     };
     for (int row : {0, 1, 2})
         press(row);
+    tree.Send(Kind::LeftDown, tree.list.GetCheckBoxRect(3).TopLeft());
+    tree.Mouse(Kind::MouseMove, 1);
+    EXPECT_EQ(tree.Order(), u"0123") << "a mark drags no row";
+    tree.Mouse(Kind::LeftUp, 1);
+    press(3);
     EXPECT_EQ(checks(), (std::vector{1, 0, 0, 0}));
     EXPECT_EQ(tree.list.GetSelected(), 0) << "a mark leaves the current row alone";
     EXPECT_EQ(tree.list.GetCursorAt(tree.list.GetCheckBoxRect(2).TopLeft()).shape, YStdCursor::No);
