@@ -22,6 +22,8 @@ void YFileListBox::SetFolder(const YString& path, std::span<const YFileFilter> f
     try {
         for (const YString& file : YFile::GetFileList(path, {.relativeTo = path, .filters = wanted}))
             rows.push_back(std::make_unique<YFileListBoxItem>(file, YRemoveExtension(file, extension)));
+        std::ranges::stable_sort(
+            rows, [](const auto& a, const auto& b) { return YString::CompareNoCase(a->shownText, b->shownText) < 0; });
         if (showsFolders_) {
             const auto icon = YFindFolderIcon(path, ScaleX(kIconSize));
             for (const YString& folder :
@@ -71,7 +73,7 @@ void YFileListBox::RenameSelected() {
         const YString name = YAddExtension(*entered, YGetSingleExtension(filters_));
         YRenameInFolder(path, name);
         SetFolder(path_, filters_);
-        SetSelected(FindItemByText(name), true);
+        SelectOnly(FindItemByText(name), true);
     });
 }
 

@@ -93,7 +93,7 @@ void YFileSelector::SelectFolder(const YString& path) {
     FollowFolder();
 }
 
-void YFileSelector::SelectFile(const YString& name) { files_->SetSelected(files_->FindItemByText(name)); }
+void YFileSelector::SelectFile(const YString& name) { files_->SelectOnly(files_->FindItemByText(name)); }
 
 void YFileSelector::SetFilters(std::vector<YFileFilter> filters) {
     const YWindowWriter lock(*this);

@@ -123,7 +123,10 @@ TEST_F(FileBrowser, FilesAreRenamedAndDeleted) {
     Press(List(), u"rename", u"b", {kEnter, kEnter});
     EXPECT_EQ(folder.ReadFile("disk/Music/a.ypresets"), "a");
     EXPECT_EQ(folder.ReadFile("disk/Music/b.ypresets"), "b");
+    List().multiSelection = true;
     Press(List(), u"rename", u" z ", {kEnter});
+    EXPECT_FALSE(List().GetItemAt(0).isSelected);
+    EXPECT_TRUE(List().GetItemAt(1).isSelected);
     EXPECT_THAT(Listed(), testing::ElementsAre("b", "z"));
     EXPECT_EQ(List().GetSelectedName(), u"z.ypresets");
     EXPECT_EQ(folder.ReadFile("disk/Music/z.ypresets"), "a");
@@ -185,6 +188,10 @@ TEST_F(FileBrowser, FilesFollowFolderAndFilters) {
     selector.RestoreState(state);
     EXPECT_EQ(selector.GetCurrentDirectory(), u"Music");
     EXPECT_EQ(selector.GetSelectedFileName(), u"c.wav");
+
+    folder.WriteFile("disk/Music/a b.ypresets", "");
+    selector.SetFilters({{u"Presets", {u"ypresets"}}});
+    EXPECT_THAT(Listed(), testing::ElementsAre("a", "a b", "b")) << "as they are shown";
 
     fs::remove_all(folder / "disk/Music");
     selector.Relist();
