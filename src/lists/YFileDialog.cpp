@@ -91,9 +91,9 @@ void YFileDialog::AddFiles(const YString& rootPath) {
                    u"often need."));
     SetClientControl(selector_);
     selector_->onFolderChanged.AddHandler(this, &YFileDialog::ShowPath);
-    selector_->onFileClicked.AddHandler(this, &YFileDialog::ShowFileName);
+    selector_->onFileClicked.AddHandler(this, &YFileDialog::ShowSelectedFile);
     selector_->onFileActivated.AddHandler(this, [this](const YOnNotifyParams&) {
-        ShowFileName();
+        ShowSelectedFile();
         Accept();
     });
 }
@@ -161,6 +161,11 @@ void YFileDialog::SetCurrentDirectory(const YString& fullPath) {
 void YFileDialog::ShowPath() { path_->SetText(GetCurrentDirectory()); }
 
 void YFileDialog::SetFileName(const YString& name) {
+    proposedName_ = name;
+    ShowFileName(name);
+}
+
+void YFileDialog::ShowFileName(const YString& name) {
     selector_->SelectFile(name);
     if (!fileName_)
         return;
@@ -168,7 +173,7 @@ void YFileDialog::SetFileName(const YString& name) {
     fileName_->SelectAll();
 }
 
-void YFileDialog::ShowFileName() { SetFileName(selector_->GetSelectedFileName()); }
+void YFileDialog::ShowSelectedFile() { ShowFileName(selector_->GetSelectedFileName()); }
 
 YString YFileDialog::GetFileName() const {
     return fileName_ ? YAddExtension(fileName_->GetText(), YGetSingleExtension(GetFilter()))
@@ -216,13 +221,13 @@ void YFileDialog::RestoreState(const YXMLItem& item) {
     const YWindowWriter lock(*this);
     YWindow::RestoreState(item);
     SetFilter(YClampCoordinate(item.GetAttributeInt(u"filterindex", filter_)));
-    if (const YXMLItem* state = item.FindSubItem(u"Selector"))
+    if (const YXMLItem* state = item.FindSubItem(u"Selector"); state && !proposedName_)
         selector_->RestoreState(*state);
     if (const YXMLItem* state = item.FindSubItem(u"Custom"))
         custom_->RestoreState(*state);
     if (item.HasAttribute(u"Path"))
         selector_->SelectFolder(YCombinePath(selector_->GetRootPath(), item.GetAttribute(u"Path")));
     ShowPath();
-    if (item.HasAttribute(u"FileName"))
-        SetFileName(item.GetAttribute(u"FileName"));
+    if (proposedName_ || item.HasAttribute(u"FileName"))
+        ShowFileName(proposedName_ ? *proposedName_ : item.GetAttribute(u"FileName"));
 }

@@ -20,7 +20,7 @@ public:
     YString GetFileName() const;                        // with the extension that its filter asks for
     YString GetCurrentDirectory() const;                // seen from the root
     void SetCurrentDirectory(const YString& fullPath);  // or the nearest one that exists
-    void SetFileName(const YString& name);
+    void SetFileName(const YString& name);              // proposes one, whatever was chosen last time
 
     YControl& GetCustomArea() const { return *custom_; }  // above the buttons, for whatever else a caller asks
 
@@ -39,7 +39,8 @@ private:
     void GoToPath();
     void RefuseFolder();
     void ShowPath();
-    void ShowFileName();
+    void ShowFileName(const YString& name);
+    void ShowSelectedFile();
     bool HasTypedFolder() const;  // as a part of the name
     void Accept();
     std::vector<YFileFilter> GetFilter() const;  // the present one; none: all files
@@ -47,6 +48,7 @@ private:
     Mode mode_;
     std::vector<YFileFilter> filters_;
     int filter_ = 0;
+    std::optional<YString> proposedName_;
     YEdit* path_ = nullptr;
     YFileSelector* selector_ = nullptr;
     YEdit* fileName_ = nullptr;  // when saving

@@ -94,6 +94,21 @@ TEST_F(FileDialogs, BeginInTheNearestFolderThatIsLeft) {
     EXPECT_EQ(dialog.GetFileName(), u"a.ypresets");
 }
 
+TEST_F(FileDialogs, KeepTheNameThatTheirCallerProposes) {
+    folder.WriteFile("Music/c.ypresets", "");
+    for (const auto mode : {YFileDialog::Mode::Save, YFileDialog::Mode::Open}) {
+        YFileDialog last(nullptr, u"dialog", mode, u"Last time", filters);
+        last.SetCurrentDirectory(PathOf(folder / "Music"));
+        last.SetFileName(u"a.ypresets");
+        YXMLItem state;
+        last.SaveState(state);
+        YFileDialog dialog(nullptr, u"dialog", mode, u"Now", filters);
+        dialog.SetFileName(u"c.ypresets");
+        dialog.RestoreState(state);
+        EXPECT_EQ(dialog.GetFilePath(), PathOf(folder / "Music/c.ypresets"));
+    }
+}
+
 TEST_F(FileDialogs, NeedNoMouse) {
     YFileDialog dialog(nullptr, u"dialog", YFileDialog::Mode::Save, u"Save", filters);
     dialog.GetWindowOptions().savesFile = false;
