@@ -18,7 +18,7 @@ void YSplitterTracks::Fit(int length, int bar) {
         track.size = std::clamp(std::max(track.weight, 1.0) * total / sum, 1.0, std::max(total, 1.0));
         (track.size < track.minimal ? missing : spare) += std::abs(track.size - track.minimal);
     }
-    if (spare < missing)
+    if (spare < missing - 0.5)  // not by rounding alone
         return;
     for (Track& track : tracks_) {  // the first ones give way first
         const double given = std::min(std::max(track.size - track.minimal, 0.0), missing);

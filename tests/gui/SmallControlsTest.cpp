@@ -154,6 +154,22 @@ TEST(Splitters, ShareTheirRoomAndLetTheUserMoveTheBars) {
     EXPECT_EQ(tree.GetWidths(), "100 300 ");
 }
 
+TEST(Splitters, CutNoColumnWhileAllOfThemHaveRoom) {
+    constexpr int kBar = 3;
+    for (int weight = 1; weight < 1000; weight++) {
+        YSplitterTracks tracks;
+        tracks.SetCount(3);
+        const int widths[] = {300, 100, 70};
+        for (int i = 0; i < 3; i++) {
+            tracks[i].minimal = widths[i];
+            tracks[i].weight = i ? 100.0 / i : weight / 3.0;
+        }
+        tracks.Fit(tracks.GetMinimalLength(kBar), kBar);
+        for (int i = 0; i < 3; i++)
+            EXPECT_EQ(tracks.GetSpan(i, kBar).Length(), widths[i]) << weight;
+    }
+}
+
 TEST(Splitters, KeepTheirShares) {
     SplitTree tree;
     YXMLItem state;
