@@ -160,34 +160,22 @@ YSize YControl::GetNeedsOfClientControl(YSize inner, YMeasure measure) const {
     return (added(byHeight) >= added(byWidth) ? byWidth : byHeight) + border;
 }
 
-// Narrows the width down between that of the content and that of the screen, until the proportions fit.
+// Halves the range from the widest word to the screen until width and height have the proportions.
 YSize YControl::FitPlasticSize(YSize inner) {
     const YRect screen = GetScreenWorkArea();
     if (screen.IsEmpty())
         return inner.Raised(MeasureContent());
     placing.isPlastic = true;
-    const auto withWidth = [&](int width) {
-        const int height = ComputePlasticSize(YAxis::Y, width);
-        return YSize{ComputePlasticSize(YAxis::X, height), height};
-    };
     const double aspect = placing.aspect * screen.Width() / screen.Height();
-    const auto misfit = [&](YSize size) {
-        const double ratio = aspect * size.height / std::max(1, size.width);
-        return ratio < 1 ? 1 / std::max(ratio, 1e-6) : ratio;
-    };
-
-    YSize narrow{MeasureContent().width, 0};
-    narrow.height = ComputePlasticSize(YAxis::Y, narrow.width);
-    YSize wide = withWidth(GetStyle().RemoveBorder(*this, YAxis::X, screen.Width()));
-    for (int step = 0; step < 4; step++) {
-        const int width = static_cast<int>(std::floor(aspect * (wide.height + narrow.height) + 0.5)) / 2;
-        YSize middle = withWidth(width);
-        if (middle.width == narrow.width || middle.width == wide.width)
-            middle = withWidth((narrow.width + wide.width) / 2);
-        (misfit(wide) >= misfit(narrow) ? wide : narrow) = middle;
+    int tooNarrow = MeasureContent().width - 1;
+    int enough = std::max(GetStyle().RemoveBorder(*this, YAxis::X, screen.Width()), tooNarrow + 1);
+    while (enough - tooNarrow > 1) {
+        const int middle = tooNarrow + (enough - tooNarrow) / 2;
+        (middle < aspect * ComputePlasticSize(YAxis::Y, middle) ? tooNarrow : enough) = middle;
     }
+    const int height = ComputePlasticSize(YAxis::Y, enough);
     placing.isPlastic = false;
-    return inner.Raised(wide);
+    return inner.Raised({ComputePlasticSize(YAxis::X, height), height});
 }
 
 YSpan YControl::PlaceAlongAxis(YAxis axis, YSpan cell, int length) const {

@@ -88,7 +88,9 @@ YStringMap<YLayoutLoader::MakeControl>& GetControls() {
         map.Set(u"panel", AddControl<YPanel>);
         map.Set(u"container", AddControl<YContainer>);
         map.Set(u"static", AddWithText<YStatic>);
-        map.Set(u"multilinestatic", AddWithText<YStaticMultiLine>);
+        map.Set(u"multilinestatic", [](YControl& parent) -> YControl& {
+            return parent.AddChild<YStaticMultiLine>(YString(), YString(), YTextFlags::Middle);
+        });
         map.Set(u"button", AddWithText<YButton>);
         map.Set(u"repeaterbutton", AddWithText<YRepeaterButton>);
         map.Set(u"checkbox", AddWithText<YCheckBox>);

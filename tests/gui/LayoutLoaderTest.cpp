@@ -46,6 +46,31 @@ TEST(LayoutLoader, BuildsControlsWhereTheirElementsStand) {
     EXPECT_EQ(dynamic_cast<YButton&>(loaded.Find(u"first")).GetContent()->GetText(), u"one");
 }
 
+TEST(LayoutLoader, WrapsTextsOfSeveralLines) {
+    LoadedWindow loaded(R"(<window><vertical>
+        <multilinestatic id="text" plastic="1" layoutratioy="0" text="one two three four five six seven"/>
+        </vertical></window>)");
+    const int line = loaded.style.font.GetLineHeight();
+    loaded.window.SetWindowRect(YRect::At({0, 0}, 100, 200));
+    loaded.window.Open();
+    EXPECT_GE(loaded.Find(u"text").GetSize().height, 2 * line);
+}
+
+TEST(LayoutLoader, GivesTextsTheProportionsOfTheScreen) {
+    for (const int words : {50, 200, 500}) {
+        std::string text;
+        for (int i = 0; i < words; i++)
+            text += i % 3 ? "some " : "words ";
+        LoadedWindow loaded(R"(<window><top><multilinestatic id="text" plasticadaptsize="1" layoutratiox="0"
+            layoutratioy="0" text=")" +
+                            text + R"("/></top></window>)");
+        loaded.window.Open();
+        const YSize size = loaded.Find(u"text").GetMinimalSize(), screen = YSizeOf(loaded.window.GetScreenWorkArea());
+        const double aspect = 1.0 * screen.width / screen.height;
+        EXPECT_NEAR(1.0 * size.width / size.height, aspect, 0.25 * aspect) << words;
+    }
+}
+
 TEST(LayoutLoader, GivesValueControlsTheirValues) {
     LoadedWindow loaded(R"(<window><horizontal>
         <tracker id="range"><value type="frequency" value="100" min="50"/><maxvalue type="frequency"/></tracker>
