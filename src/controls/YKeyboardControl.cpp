@@ -25,6 +25,7 @@ YKeyboardControl::YKeyboardControl(YControl* parent, YString name, const YCharFi
     const int classes = filter.GetCharClasses();
     const bool hasLetters = classes & (YCharFilter::Letters | YCharFilter::HexLetters);
     const bool hasDigits = classes & YCharFilter::Digits;
+    SetControlType(YControlType::Empty);
     options.tabStop = false;
     if (hasLetters)
         AddLetters();
