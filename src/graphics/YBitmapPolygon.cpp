@@ -34,29 +34,29 @@ std::vector<YPolygonEdge> CollectEdges(std::span<const YPoint> points) {
 }
 
 struct Crossing {
-    int x;
-    bool downwards;
+    const YPolygonEdge* edge;
+    int x;  // in the present row
 };
 
 // Finds where the span that begins at crossing `first` ends: behind the edges of the same direction, at the first of
 // the other one.
 size_t FindSpanEnd(std::span<const Crossing> crossings, size_t first) {
-    const bool direction = crossings[first].downwards;
+    const bool direction = crossings[first].edge->downwards;
     const size_t count = crossings.size();
     size_t i = first + 1;
     while (i + 1 < count) {
         const bool turnsHere = i + 2 < count && crossings[i].x == crossings[i + 1].x &&
-                               crossings[i].downwards != crossings[i + 1].downwards;
+                               crossings[i].edge->downwards != crossings[i + 1].edge->downwards;
         if (turnsHere) {  // the outline only touches this row
             i += 2;
             continue;
         }
-        if (crossings[i].downwards != direction)
+        if (crossings[i].edge->downwards != direction)
             break;
         i++;
     }
     if (i + 2 < count && crossings[i].x != crossings[i - 1].x)
-        while (i + 2 < count && crossings[i + 1].downwards != direction)
+        while (i + 2 < count && crossings[i + 1].edge->downwards != direction)
             i++;
     return std::min(i, count - 1);
 }
@@ -71,16 +71,20 @@ void YBitmap::FillPolygon(std::span<const YPoint> points, YColor color, YColorOp
     const int lowest = std::ranges::max(edges, {}, [](const YPolygonEdge& edge) { return edge.to.y; }).to.y;
     YWithColorOp(op, [&]<YColorOp kOp>() {
         const YSolidPlotter<kOp> plotter(target, color);
-        std::vector<Crossing> crossings;
-        for (int y = std::max(edges.front().from.y, target.clip.top); y <= std::min(lowest, target.clip.bottom); y++) {
-            crossings.clear();
-            for (const YPolygonEdge& edge : edges) {
-                if (edge.from.y > y)
-                    break;
-                if (edge.to.y >= y)
-                    crossings.push_back({edge.XAt(y), edge.downwards});
-            }
+        std::vector<Crossing> crossings;  // edges that meet in a pixel keep the order of the row above
+        auto begun = edges.begin();
+        const int top = std::max(edges.front().from.y, target.clip.top - 1),
+                  bottom = std::min(lowest, target.clip.bottom);
+        for (int y = top; y <= bottom; y++) {
+            std::erase_if(crossings, [y](const Crossing& crossing) { return crossing.edge->to.y < y; });
+            for (; begun != edges.end() && begun->from.y <= y; ++begun)
+                if (begun->to.y >= y)
+                    crossings.push_back({&*begun});
+            for (Crossing& crossing : crossings)
+                crossing.x = crossing.edge->XAt(y);
             std::ranges::stable_sort(crossings, {}, &Crossing::x);
+            if (y < target.clip.top)
+                continue;
             int64_t next = target.clip.left;  // no pixel comes twice
             for (size_t i = 0; i < crossings.size(); i++) {
                 next = std::max<int64_t>(next, crossings[i].x);

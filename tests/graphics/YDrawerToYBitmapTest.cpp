@@ -177,13 +177,15 @@ TEST(Shapes, FillPolygonsByTheDirectionOfTheirOutline) {
     const std::vector<YPoint> triangle{{5, 0}, {10, 8}, {0, 8}}, bowTie{{0, 0}, {10, 10}, {10, 0}, {0, 10}};
     const std::vector<YPoint> diamond{{5, 0}, {10, 5}, {5, 10}, {0, 5}}, sliver{{0, 0}, {5, 10}};
     const std::vector<YPoint> notched{{0, 0}, {3, 5}, {6, 0}, {6, 10}, {10, 10}, {10, 0}, {14, 0}, {14, 14}, {0, 14}};
+    const std::vector<YPoint> concave{{4, 3}, {4, 9}, {1, 11}, {3, 0}, {14, 9}};
     struct {
         std::vector<YPoint> points;
         int row;
         const char* columns;
     } cases[] = {{triangle, 1, ".....#........."}, {triangle, 4, "...#####......."}, {triangle, 8, "###########...."},
                  {bowTie, 3, "########..#...."},   {bowTie, 5, "######....#...."},   {diamond, 5, "###########...."},
-                 {sliver, 7, "...#..........."},   {notched, 5, "#######...#####"},  {notched, 10, "#######...#####"}};
+                 {sliver, 7, "...#..........."},   {notched, 5, "#######...#####"},  {notched, 10, "#######...#####"},
+                 {concave, 8, "..###.......#.."}};
     for (const auto& [points, row, columns] : cases)
         EXPECT_EQ(countRow(points, row), columns) << points.size() << " points, row " << row;
 }
