@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "graphics/YFontSearch.h"
 #include "graphics/YFreeType.h"
 #include "io/YInvalidFile.h"
 #include "io/YPath.h"
@@ -25,6 +26,13 @@ struct YFont::Face {
     FT_Face face = nullptr;
 
     ~Face() { FT_Done_Face(face); }
+    bool Has(char16_t character) const { return FT_Get_Char_Index(face, character) != 0; }
+    int SetSize(double height, double width) const {
+        return height >= 0 && width >= 0 ? FT_Set_Char_Size(face, static_cast<FT_F26Dot6>(width * 64),
+                                                            static_cast<FT_F26Dot6>(height * 64), 0, 0)
+                                         : FT_Set_Pixel_Sizes(face, static_cast<FT_UInt>(std::max(-width, 0.0)),
+                                                              static_cast<FT_UInt>(std::max(-height, 0.0)));
+    }
 };
 
 YFont::YFont() = default;
@@ -70,6 +78,7 @@ void YFont::Open(std::unique_ptr<Face> face, int error) {
 void YFont::ClearGlyphs() {
     latin_ = {};
     others_.clear();
+    substitutes_.clear();
 }
 
 void YFont::SetStyle(bool bold, bool italic) {
@@ -91,14 +100,11 @@ void YFont::SetSize(double height, double width) {
     if (!face_ || !(std::abs(height) <= kLargest) || !(std::abs(width) <= kLargest))
         refuse();
     ClearGlyphs();
-    FT_Face face = face_->face;
-    const int error = height >= 0 && width >= 0 ? FT_Set_Char_Size(face, static_cast<FT_F26Dot6>(width * 64),
-                                                                   static_cast<FT_F26Dot6>(height * 64), 0, 0)
-                                                : FT_Set_Pixel_Sizes(face, static_cast<FT_UInt>(std::max(-width, 0.0)),
-                                                                     static_cast<FT_UInt>(std::max(-height, 0.0)));
-    const FT_Size_Metrics& metrics = face->size->metrics;
+    const int error = face_->SetSize(height, width);
+    const FT_Size_Metrics& metrics = face_->face->size->metrics;
     if (error != 0 || metrics.height <= 0)
         refuse();
+    size_ = {height, width};
     ascent_ = static_cast<int>(metrics.ascender / 64);
     descent_ = static_cast<int>(-metrics.descender / 64);
     lineHeight_ = std::max(static_cast<int>(metrics.height / 64), ascent_ + descent_);
@@ -111,12 +117,31 @@ const YGlyph& YFont::GetGlyph(char16_t character) {
     return *glyph;
 }
 
+// Where no font has it, the own one draws the box that stands for unknown letters.
+const YFont::Face& YFont::GetFaceWith(char16_t character) {
+    constexpr char16_t kFirstForeign = 0xA0;  // below there are control characters, which nobody draws
+    if (character < kFirstForeign || face_->Has(character))
+        return *face_;
+    for (const auto& substitute : substitutes_)
+        if (substitute->Has(character))
+            return *substitute;
+    const auto found = YFindFontWith(character, descriptor_.bold);
+    auto substitute = std::make_unique<Face>();
+    if (!found || FT_New_Face(substitute->library.get(), found->path.c_str(), found->index, &substitute->face) != 0 ||
+        !substitute->Has(character) || substitute->SetSize(size_.height, size_.width) != 0)
+        return *face_;
+    return *substitutes_.emplace_back(std::move(substitute));
+}
+
 // A character that the face cannot draw is an empty glyph without an advance.
-YGlyph YFont::Render(char16_t character) const {
+YGlyph YFont::Render(char16_t character) {
     YGlyph glyph;
-    if (!face_ || FT_Load_Char(face_->face, character, FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT) != 0)
+    if (!face_)
         return glyph;
-    const FT_GlyphSlotRec_& slot = *face_->face->glyph;
+    FT_Face face = GetFaceWith(character).face;
+    if (FT_Load_Char(face, character, FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT) != 0)
+        return glyph;
+    const FT_GlyphSlotRec_& slot = *face->glyph;
     glyph.advance = static_cast<int>(slot.advance.x / 64);
     glyph.left = slot.bitmap_left;
     glyph.top = ascent_ - slot.bitmap_top;

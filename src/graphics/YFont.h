@@ -49,12 +49,17 @@ private:
 
     void Open(std::unique_ptr<Face> face, int error);
     void ClearGlyphs();
-    YGlyph Render(char16_t character) const;
+    const Face& GetFaceWith(char16_t character);
+    YGlyph Render(char16_t character);
 
     YFontDescriptor descriptor_;
     std::unique_ptr<Face> face_;
+    std::vector<std::unique_ptr<Face>> substitutes_;  // of other fonts, for letters that the own one lacks
     std::array<std::unique_ptr<YGlyph>, 256> latin_;  // rendered at their first use, like the others
     std::unordered_map<char16_t, std::unique_ptr<YGlyph>> others_;
+    struct {
+        double height = 0, width = 0;
+    } size_;  // as SetSize was told
     int ascent_ = 0;
     int descent_ = 0;
     int lineHeight_ = 0;

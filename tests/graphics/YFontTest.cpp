@@ -123,6 +123,17 @@ TEST(Font, DrawsItsTextWithAShadowWhenItIsTall) {
     EXPECT_EQ(count(20, {250, 0, 0, 0}, YColor::Grey(128)), 40 * 30);
 }
 
+TEST(Font, TakesForeignLettersFromOtherFonts) {
+    YFont font;  // it has no Hebrew
+    font.LoadFromFile(u"/usr/share/fonts/truetype/roboto/unhinted/RobotoTTF/Roboto-Regular.ttf");
+    for (const double size : {40, 20}) {
+        font.SetSize(size);
+        const YAlphaMask &alef = font.GetGlyph(u'\u05D0').mask, &shin = font.GetGlyph(u'\u05E9').mask;
+        EXPECT_NEAR(alef.GetHeight(), 0.55 * size, 0.1 * size);
+        EXPECT_FALSE(std::ranges::equal(alef.GetRuns(), shin.GetRuns())) << "both are the box of unknown letters";
+    }
+}
+
 TEST(Font, KeepsTheMemoryItReadsFrom) {
     YFont font;
     font.LoadFromMemory(ReadFont());

@@ -4,6 +4,9 @@
 #include <cstdio>
 #include <cstdlib>
 
+// What the system's list of fonts allocates at its start, it never frees.
+extern "C" [[gnu::visibility("default")]] const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+
 // Runs the tests as a host with a German desktop would: a comma locale is set before the first test.
 int main(int argc, char** argv) {
     setenv("LOCPATH", QUELLFORM_LOCALES, 1);
