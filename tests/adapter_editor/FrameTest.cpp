@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "adapter/editor/SettingsWindow.h"
 #include "adapter/editor/YSelectParameter.h"
 #include "adapter_editor/EditorFixture.h"
 #include "effect/QuellformParameters.h"
@@ -141,6 +142,17 @@ TEST_F(EditorTest, AStateThatIsLoadedEndsTheOldGesture) {
     user.Release();
     open.Tick();
     EXPECT_NEAR(open.Get(threshold), 0.3, 1e-6);
+}
+
+TEST_F(EditorTest, GoesOnWhileTheSettingsAreOpen) {
+    OpenPlugin open(*this);
+    YShowSettingsWindow(open.Window(), open.plugin);
+    open.Tick();
+    EXPECT_TRUE(open.Window().GetWindowRecord().owned.back()->IsWindowVisible());
+    YControl& slider = open.Row(static_cast<int>(P::Threshold1));
+    const double before = open.Get(YString(kThreshold));
+    open.Click(slider);
+    EXPECT_NE(open.Get(YString(kThreshold)), before);
 }
 
 TEST_F(EditorTest, SettingsAreCopiedToAnotherInstance) {

@@ -197,7 +197,8 @@ void YShowSettingsWindow(YControl& owner, YArvenlabAudioEffectPlugin& plugin) {
     holder->window = std::make_unique<YArvenlabAudioEffectPlugin::SettingsWindow>(top, plugin);
     YWindow& window = *holder->window;
     top.attachments.SetOwned(kWindow, std::move(holder));
-    window.ShowModeless();
+    window.ShowWindow();
+    window.ActivateWindow();
 }
 
 void YRepaintSettingsWindow(const YControl& owner) {

@@ -33,6 +33,6 @@ private:
     YCheckBoxGroup protections_;
 };
 
-// In place of an earlier one. It belongs to the window of its owner.
+// In place of an earlier one, beside the window of its owner, to which it belongs.
 void YShowSettingsWindow(YControl& owner, YArvenlabAudioEffectPlugin& plugin);
 void YRepaintSettingsWindow(const YControl& owner);  // if it is open: somebody else has changed what it shows

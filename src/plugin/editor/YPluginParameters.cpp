@@ -116,7 +116,8 @@ void YPluginParameters::ShowAdvanced() {
             std::make_unique<YParameterPage>(place, effect_->GetDescription().parameters, mode_, Panel::Advanced);
         ListenTo(*advancedPage_);
     }
-    advancedWindow_->OpenModeless();
+    advancedWindow_->ShowWindow();
+    advancedWindow_->ActivateWindow();
 }
 
 void YPluginParameters::ListenTo(YParameterPage& page) {
