@@ -1,5 +1,7 @@
 #include "controls/YScroller.h"
 
+#include "style/YStyle.h"
+
 YScroller::YScroller(YControl* parent, YString name, YAxes scrolls, YControlType type)
     : YControl(parent, std::move(name)),
       horizontal_(YScrollBar::AddTo(*this, YAxis::X)),
@@ -72,6 +74,30 @@ void YScroller::ScrollIntoView(const YControl& control) {
             bar.SetPosition(wanted.first);
     }
     RequestLayout();
+}
+
+bool YScroller::FitInto(YSize room) {
+    const YWindowWriter lock(*this);
+    constexpr int kUnscaled = 1000;
+    const YSize content = container_.GetMinimalSize(), scale{ScaleX(kUnscaled), ScaleY(kUnscaled)};
+    YAxes scrolls;
+    const auto getRoom = [&](YAxis axis) {  // the bar of one axis takes some from the other
+        const int bar =
+            GetBar(YOther(axis)).GetMinimalSize()[axis] + GetStyle().GetMetric(YStdMetric::ScrollerLayoutSpace);
+        return room[axis] - (scrolls[YOther(axis)] ? bar : 0);
+    };
+    for (const YAxis axis : {YAxis::Y, YAxis::X, YAxis::Y})
+        (axis == YAxis::X ? scrolls.x : scrolls.y) = content[axis] > getRoom(axis);
+    bool isNew = false;
+    for (const YAxis axis : {YAxis::X, YAxis::Y}) {
+        const int least = scrolls[axis] ? std::max(1, getRoom(axis) * kUnscaled / scale[axis]) : 0;
+        isNew |= GetBar(axis).IsVisible() != scrolls[axis] || placing.minimalClientSize[axis] != least;
+        placing.minimalClientSize[axis] = least;
+        GetBar(axis).SetVisible(scrolls[axis]);
+    }
+    if (isNew)
+        InvalidateMinimalSizes();
+    return isNew;
 }
 
 // Nothing moves under a mouse that is pressed.

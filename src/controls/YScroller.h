@@ -12,6 +12,8 @@ public:
     YContainer& GetContainer() const { return container_; }
     YScrollBar& GetBar(YAxis axis) const { return axis == YAxis::X ? horizontal_ : vertical_; }
     void ScrollIntoView(const YControl& control);  // something in the container
+    // Asks for no more room than this, and has bars only where the content needs more. Answers whether that is new.
+    bool FitInto(YSize room);
 
     YSize MeasureContent() override;
     YAxes GetAdaptFlags() const override;

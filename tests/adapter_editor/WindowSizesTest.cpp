@@ -65,6 +65,11 @@ TEST_F(WindowSizes, NothingIsOutOfReachAtALargeScale) {
         panels.ScrollIntoView(last);
         const int bottom = last.GetWindowPosition().y + last.GetSize().height;
         EXPECT_LE(bottom, panels.GetWindowPosition().y + panels.GetSize().height) << scale;
+
+        YShowControllerEditor(Window(), plugin);
+        YShowMultiParameterEditor(Window(), plugin, 0);
+        for (const YControl* beside : Window().GetWindowRecord().owned)
+            EXPECT_EQ(beside->GetSize(), beside->GetSize().Limited({1920, 1040})) << beside->GetName() << scale;
     }
 }
 

@@ -26,7 +26,7 @@ YValueRef<E> BindChoice(std::function<YRelaxed<E>&()> get) {
 Editor::ControllerEditor(YControl& owner, YAudioEffectPluginToAudioPluginAdapter& plugin, std::optional<int> controller)
     : YEditorWindow(owner, u"MIDISettings", YTranslate(u"MIDI settings"), plugin) {
     constexpr int kWidth = 600;
-    placing.minimalClientSize.width = kWidth;
+    GetPanels().placing.minimalClientSize.width = kWidth;
     SetHelp(YTranslate(ControllerHelp::kMIDISettings));
     YAddPresetButtons(*this, presetManager_);
     AddControllers();
@@ -58,10 +58,10 @@ void Editor::AddControllers() {
     for (YMIDIControllerRecord& record : plugin_.controllers.controllers)
         records.push_back({&record.enabled, &record.value, &record.maxValue, &record.channel, &record.source,
                            &record.target, &record.targetName});
-    controllers_ = &AddChild<YControllerPanel>(
+    controllers_ = &GetPanels().AddChild<YControllerPanel>(
         YControllerPanel::Texts{u"Controllers", u"Controllers", u"Controllers", ControllerHelp::kControllersPanel},
         *this, plugin_, std::move(records), plugin_.controllers.controllersEnabled);
-    AddLayout<YLayoutTop>().Add(*controllers_);
+    GetPanels().AddLayout<YLayoutTop>().Add(*controllers_);
 
     const auto getRecord = [this]() -> YMIDIControllerRecord& {
         return plugin_.controllers.controllers[controllers_->GetSelected()];
@@ -98,10 +98,10 @@ void Editor::AddNotes() {
     for (YNoteControllerRecord& record : plugin_.controllers.noteControllers)
         records.push_back({&record.enabled, &record.value, &record.maxValue, &record.channel, &record.note,
                            &record.target, &record.targetName});
-    notes_ = &AddChild<YControllerPanel>(
+    notes_ = &GetPanels().AddChild<YControllerPanel>(
         YControllerPanel::Texts{u"Notes", u"Notes", u"NoteControllers", ControllerHelp::kNotesPanel}, *this, plugin_,
         std::move(records), plugin_.controllers.noteControllersEnabled);
-    AddLayout<YLayoutTop>().Add(*notes_);
+    GetPanels().AddLayout<YLayoutTop>().Add(*notes_);
 
     const auto getRecord = [this]() -> YNoteControllerRecord& {
         return plugin_.controllers.noteControllers[notes_->GetSelected()];
@@ -121,7 +121,7 @@ void Editor::AddNotes() {
 
 void Editor::AddPresetSwitch() {
     YPresetStepper& stepper = plugin_.presetStepper;
-    presetSwitch_ = &AddChild<YPanel>(u"PresetSwitchTrigger");
+    presetSwitch_ = &GetPanels().AddChild<YPanel>(u"PresetSwitchTrigger");
     presetSwitch_->SetCaption(YTranslate(u"Preset switch trigger"), YCaptionType::Normal);
     presetSwitch_->SetHelp(YTranslate(ControllerHelp::kPresetSwitchTriggerPanel));
     YAddEnableButton(*presetSwitch_, {[&stepper] { return stepper.enabled.Get(); },
@@ -135,7 +135,7 @@ void Editor::AddPresetSwitch() {
     presetSwitch_->AddLayout<YLayoutGrid>(4).columnGroup = 2;
     YAddChannel(*presetSwitch_, [&stepper]() -> YRelaxed<int>& { return stepper.channel; });
     YAddSource(*presetSwitch_, [&stepper]() -> YRelaxed<int>& { return stepper.source; });
-    AddLayout<YLayoutTop>().Add(*presetSwitch_);
+    GetPanels().AddLayout<YLayoutTop>().Add(*presetSwitch_);
 }
 
 void Editor::ShowEverything() {

@@ -25,12 +25,12 @@ Editor::MultiParameterEditor(YControl& owner, YAudioEffectPluginToAudioPluginAda
                     YTranslate(u"Multiparameter ") + YString::FromInteger(index + 1), plugin),
       draft_(plugin.multiParameters[index]) {
     constexpr YSize kSize{700, 430};  // below the names
-    placing.minimalClientSize = kSize;
+    GetPanels().placing.minimalClientSize = kSize;
     SetHelp(YGetModuleInstance().LoadDocumentation(u"FMultiParameter"));
     AddClipboard();
     AddGlobal();
-    auto& area = AddChild<YContainer>(u"area");
-    SetClientControl(&area);
+    auto& area = GetPanels().AddChild<YContainer>(u"area");
+    GetPanels().SetClientControl(&area);
     auto& column = area.AddLayout<YLayoutVertical>();
     targets_ = &area.AddChild<YMultiParameterTargets>(*this, plugin, draft_);
     targets_->onNotify.AddHandler(this, &MultiParameterEditor::Commit);
@@ -54,8 +54,8 @@ void Editor::AddClipboard() {
 }
 
 void Editor::AddGlobal() {
-    auto& panel = AddChild<YPanel>(u"global");
-    AddLayout<YLayoutTop>().Add(panel);
+    auto& panel = GetPanels().AddChild<YPanel>(u"global");
+    GetPanels().AddLayout<YLayoutTop>().Add(panel);
     auto& grid = panel.AddLayout<YLayoutGrid>(4);
     name_ = &AddEdit(panel, u"Name", MultiParameterHelp::kName, &Settings::name);
     group_ = &AddEdit(panel, u"Group", MultiParameterHelp::kGroup, &Settings::group);

@@ -73,16 +73,7 @@ void Editor::CreateContent() {
 void Editor::FitInto(YSize room) {
     const YSize panels = frame_->GetMinimalSize();
     const YSize largest = simpleView_ ? panels.Raised(simpleView_->GetMinimalSize()) : panels;
-    const YSize left = room - (GetMinimalSize() - largest);
-    if (panels == panels.Limited(left))
-        return;
-    const YSize scale{ScaleX(1000), ScaleY(1000)};
-    for (const YAxis axis : {YAxis::X, YAxis::Y})
-        if (panels[axis] > left[axis]) {
-            frame_->GetBar(axis).SetVisible(true);
-            frame_->placing.minimalClientSize[axis] = std::max(left[axis], 1) * 1000 / scale[axis];
-        }
-    InvalidateMinimalSizes();
+    frame_->FitInto(room - (GetMinimalSize() - largest));
 }
 
 void Editor::ForgetContent() {

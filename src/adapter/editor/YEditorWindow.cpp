@@ -3,7 +3,7 @@
 #include "controls/YCheckBox.h"
 #include "controls/YControlValue.h"
 #include "controls/YLayoutClient.h"
-#include "controls/YPanel.h"
+#include "controls/YScroller.h"
 #include "controls/YSelector.h"
 
 namespace {
@@ -19,15 +19,38 @@ void VisitAll(YControl& control, const Visit& visit) {
 
 YEditorWindow::YEditorWindow(YControl& owner, YString name, const YString& caption,
                              YAudioEffectPluginToAudioPluginAdapter& plugin)
-    : YWindow(&owner, std::move(name), caption), plugin_(plugin) {
+    : YWindow(&owner, std::move(name), caption),
+      plugin_(plugin),
+      frame_(AddChild<YScroller>(u"panels", YAxes{}, YControlType::Empty)) {
+    frame_.GetContainer().options.isHelpSection = false;
+    frame_.options.usesParentHelp = frame_.GetContainer().options.usesParentHelp = true;
+    SetClientControl(&frame_);
     options.savesChildren = false;  // they show the settings of the sound
     plugin.stateLoads.HasChanged(stateLoads_);
     plugin.parameterChanges.HasChanged(parameterChanges_);
 }
 
+YControl& YEditorWindow::GetPanels() const { return frame_.GetContainer(); }
+
 void YEditorWindow::Open() {
+    PrepareShow();
+    FitScreen();
     ShowWindow();
     ActivateWindow();
+}
+
+// Its content and the scale may change while it is open.
+void YEditorWindow::FitScreen() {
+    const YSize screen = YSizeOf(GetScreenWorkArea()), least = GetMinimalSize();
+    if (!frame_.FitInto(screen - (least - frame_.GetMinimalSize())))
+        return;
+    YSize size = GetSize().Limited(screen);
+    for (const YAxis axis : {YAxis::X, YAxis::Y})
+        if (GetSize()[axis] == least[axis])  // it stays as small as it can be
+            size[axis] = GetMinimalSize()[axis];
+    const YPoint corner = GetPosition();
+    SetWindowRect(size.ToRect().MovedBy(corner));
+    SetScreenPosition(corner);
 }
 
 // The counters are read before the values: what changes meanwhile is shown by the next tick.
@@ -44,6 +67,7 @@ void YEditorWindow::Follow() {
         ShowMoved();
     }
     OnTick();
+    FitScreen();
 }
 
 void YEditorWindow::ShowValues() {

@@ -4,6 +4,7 @@
 #include "controls/YWindow.h"
 
 class YControlValue;
+class YScroller;
 
 // A window that stays open beside the plug-in's editor. What it shows belongs to the sound, and others may change it
 // at any time. GUI thread.
@@ -24,6 +25,7 @@ public:
     void HoldWhilePressed(const YControlValue& control, std::function<const YParameterInfo*()> getRecord);
 
 protected:
+    YControl& GetPanels() const;        // holds what the window shows, and scrolls on a small screen
     virtual void ShowEverything() = 0;  // another state was loaded; no hand holds anything
     virtual void ShowMoved() {}         // the host or somebody else has moved parameters
     virtual void OnTick() {}
@@ -34,11 +36,13 @@ protected:
 
 private:
     int FindHostParameter(const YParameterInfo& record) const;  // -1: the host doesn't see it
+    void FitScreen();
 
     struct Holder {
         const YControlValue* control;
         std::function<const YParameterInfo*()> getRecord;
     };
+    YScroller& frame_;
     std::vector<Holder> holders_;
     uint32_t stateLoads_ = 0;
     uint32_t parameterChanges_ = 0;
