@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "controls/YCaptionButton.h"
 #include "controls/YControl.h"
 #include "controls/YWindowRecord.h"
@@ -26,6 +28,8 @@ void ForEachSavedChild(const YControl& control, Visit&& visit) {
 }
 
 bool HasState(const YCaptionButton& button) { return button.switchable && YMLParser::IsName(button.name); }
+
+constexpr int kFullSize = 1000;  // of a saved scale
 
 YSpan PullInto(YSpan area, int64_t first, int64_t length) {
     length = std::min<int64_t>(length, area.Length());
@@ -56,6 +60,8 @@ bool YControl::SaveState(YXMLItem& item) const {
         item.RemoveAttribute(u"maximized");
         item.SetAttributeInt(u"windowsizex", size_.width);
         item.SetAttributeInt(u"windowsizey", size_.height);
+        item.SetAttributeInt(u"windowscalex", ScaleX(kFullSize));
+        item.SetAttributeInt(u"windowscaley", ScaleY(kFullSize));
     }
     ForEachSavedChild(*this, [&](const YControl& child, const YString& name) {
         const bool isNew = !item.HasSubItem(name);  // children of the same name share one
@@ -97,8 +103,14 @@ void YControl::RestoreWindowRect(const YXMLItem& item) {
         ComputeMinimalSizes();
     }
     const int64_t x = item.GetAttributeInt(u"windowposx"), y = item.GetAttributeInt(u"windowposy", position_.y);
-    const int64_t width = std::max<int64_t>(item.GetAttributeInt(u"windowsizex", size_.width), minimalSize_.width);
-    const int64_t height = std::max<int64_t>(item.GetAttributeInt(u"windowsizey", size_.height), minimalSize_.height);
+    const auto getLength = [&item](std::u16string_view size, std::u16string_view scale, int present, int presentScale) {
+        const double growth = presentScale / std::max(1.0, item.GetAttributeDouble(scale, presentScale));
+        return std::llround(std::clamp(item.GetAttributeDouble(size, present), 0.0, 1e6) * growth);
+    };
+    const int64_t width = std::max<int64_t>(getLength(u"windowsizex", u"windowscalex", size_.width, ScaleX(kFullSize)),
+                                            minimalSize_.width);
+    const int64_t height = std::max<int64_t>(
+        getLength(u"windowsizey", u"windowscaley", size_.height, ScaleY(kFullSize)), minimalSize_.height);
 
     // A place that lies far off every screen is not worth keeping.
     const YRect area = YWindows::Get()->GetSystem().GetWorkArea(YPoint{YClampCoordinate(x), YClampCoordinate(y)});

@@ -3,6 +3,7 @@
 #include "controls/YButton.h"
 #include "controls/YLayoutClient.h"
 #include "controls/YLayoutGrid.h"
+#include "controls/YWindowRecord.h"
 #include "io/YStdFileStream.h"
 #include "lists/YFileDialog.h"
 #include "presets/editor/YPresetButtons.h"
@@ -32,6 +33,9 @@ YBaseStyleConfiguration::YBaseStyleConfiguration(YControl* owner, YTexturedStyle
     options.savesChildren = false;
     SetCaptionButtons({.maximise = false, .minimise = false});
     style_.StoreConfiguration(before_);
+    for (YControl* window : YWindows::Get()->GetWindows())
+        if (window != this && &window->GetStyle() == &style_ && !window->GetWindowRecord().isEmbedded)
+            windowsBefore_.emplace_back(window, window->GetSize());
     YBaseStyleConfiguration::ShowPresent(before_);
 }
 
@@ -124,19 +128,30 @@ void YBaseStyleConfiguration::ApplyChoice() {
 }
 
 void YBaseStyleConfiguration::ShowStyle() {
-    constexpr int kLength = 100;
-    const YSize before{ScaleX(kLength), ScaleY(kLength)};
+    const YSize before = GetScale();
     style_.LoadDefinition();
     isChanged_ = true;
     YXMLItem present;
     style_.StoreConfiguration(present);
     ShowPresent(present);
     YWindows::Get()->ReapplyStyle(style_);
-    if (before == YSize{ScaleX(kLength), ScaleY(kLength)})
-        return;
-    const YPoint corner = GetPosition();
-    SetWindowRect(GetMinimalSize().ToRect().MovedBy(corner));  // windows grow by themselves, but never shrink
-    SetScreenPosition(corner);
+    if (before != GetScale())
+        ScaleWindows();
+}
+
+// They grow by themselves with what they show, but never shrink.
+void YBaseStyleConfiguration::ScaleWindows() {
+    const auto resize = [](YControl& window, YSize size) {
+        const YPoint corner = window.GetPosition();
+        window.SetWindowRect(size.Raised(window.GetMinimalSize()).ToRect().MovedBy(corner));
+        window.SetScreenPosition(corner);
+    };
+    resize(*this, {});
+    const YSize scale = GetScale();
+    for (const auto& [window, size] : windowsBefore_)
+        if (YWindows::Get()->IsRegisteredWindow(window))
+            resize(*window,
+                   {size.width * scale.width / scaleBefore_.width, size.height * scale.height / scaleBefore_.height});
 }
 
 void YBaseStyleConfiguration::WriteChoice(YXMLItem& configuration) const {

@@ -36,12 +36,18 @@ protected:
 private:
     void ApplyChoice();
     void ShowStyle();  // as it was configured, in all windows
+    YSize GetScale() const { return {ScaleX(kUnscaled), ScaleY(kUnscaled)}; }
+    void ScaleWindows();
     void Cancel();
     void LoadPackage();
     void SavePackage();
 
+    static constexpr int kUnscaled = 1000;
+
     YTexturedStyle& style_;
     YXMLItem before_;
+    YSize scaleBefore_ = GetScale();
+    std::vector<std::pair<YControl*, YSize>> windowsBefore_;  // with their sizes
     std::array<YColor, 4> colors_;
     bool isWaiting_ = false;
     bool isChanged_ = false;

@@ -1,3 +1,4 @@
+#include "adapter/editor/YEditorWindows.h"
 #include "adapter_editor/StyledEditor.h"
 #include "io/YModule.h"
 #include "io/YPath.h"
@@ -28,6 +29,9 @@ struct StyleMenu : testing::Test, StyledEditor {
         });
         user->WhenIdle([&] { user->Advance(200); });  // all windows show it now
         user->WhenIdle([&] { dynamic_cast<YButton&>(*FindControl(*Window().FindBlockingDialog(), leave)).Click({}); });
+        OpenMenu();
+    }
+    void OpenMenu() {  // and does what waits there
         for (const auto& button : Window().GetExtraCaptionButtons())
             if (button->name == u"settings") {
                 button->OnStyleButtonClick(Window(), false);
@@ -70,4 +74,40 @@ TEST_F(StyleMenu, ChangesTheSizeOfAllEditorsAndRemembersIt) {
         EXPECT_EQ(stored.GetName(), u"StyleConfiguration");
         EXPECT_EQ(stored.GetAttributeDouble(u"ResizeX"), scale);
     }
+}
+
+TEST_F(StyleMenu, ALookAtTheLargestSizeLeavesAllWindowsAsTheyWere) {
+    YShowControllerEditor(Window(), plugin);
+    YShowMultiParameterEditor(Window(), plugin, 0);
+    const std::vector<YControl*> beside = Window().GetWindowRecord().owned;
+    const auto getSizes = [&] {
+        std::vector<YSize> sizes{Window().GetSize()};
+        for (const YControl* window : beside)
+            sizes.push_back(window->GetSize());
+        return sizes;
+    };
+    const std::vector<YSize> before = getSizes();
+    Choose(2, u"ok");
+    for (const YControl* window : beside) {
+        const YRect rect = window->GetRect().MovedBy(window->GetPosition());
+        EXPECT_EQ(rect, rect.Intersect(window->GetScreenWorkArea())) << window->GetName();
+    }
+    Choose(1, u"ok");
+    EXPECT_EQ(getSizes(), before);
+}
+
+TEST_F(StyleMenu, AnotherModeKeepsTheSizeThatTheUserHasPulled) {
+    const YSize pulled{1400, 900};
+    plugin.GetEditor()->SetSize({pulled.width, pulled.height});
+    user->WhenIdle([&] {
+        constexpr int kKnobs = 9;  // rows below the first one
+        user->Key(native::kHome);
+        for (int i = 0; i < kKnobs; i++)
+            user->Key(native::kDown);
+        user->Key(native::kEnter);
+    });
+    OpenMenu();
+    EXPECT_EQ(YUserSettings::GetEditorMode(), YEditorMode::Knobs);
+    EXPECT_EQ(Window().GetSize(), pulled);
+    YUserSettings::SetEditorMode(YEditorMode::Sliders);
 }

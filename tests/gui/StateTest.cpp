@@ -41,6 +41,8 @@ TEST_F(StateTest, SavedPlacesArePulledIntoTheScreen) {
         {R"(windowposx="9000" windowposy="20" windowsizex="300" windowsizey="200")", {100, 50, 399, 249}},
         {R"(windowposx="10" windowposy="20" windowsizex="9223372036854775807" windowsizey="200")", {100, 50, 399, 249}},
         {R"(windowsizex="500" windowsizey="500")", {100, 50, 399, 249}},
+        {R"(windowposx="10" windowposy="20" windowsizex="800" windowsizey="300" windowscalex="2000" windowscaley="1000")",
+         {10, 20, 409, 319}},
         {R"(maximized="1" windowposx="10")", {0, 0, 1919, 1039}},
     };
     for (const auto& [attributes, rect] : cases) {

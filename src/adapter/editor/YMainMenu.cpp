@@ -20,14 +20,18 @@
 
 namespace {
 
-// Where all windows stand that one process shows: each editor and its size.
-using EditorSizes = std::map<YAudioPlugin::YEditor*, YSize>;
+struct EditorSize {
+    YSize present;
+    YSize wanted;  // where the screen has less room
+};
+// Of all editors of this process, those that are closed, too.
+using EditorSizes = std::map<YAudioPlugin::YEditor*, EditorSize>;
 
 EditorSizes GetEditorSizes() {
     EditorSizes sizes;
     for (YControl* window : YWindows::Get()->GetWindows())
-        if (auto* editor = dynamic_cast<YAudioPlugin::YEditor*>(window); editor && editor->IsAttached())
-            sizes[editor] = editor->GetSize();
+        if (auto* editor = dynamic_cast<YAudioPlugin::YEditor*>(window))
+            sizes[editor] = {editor->GetSize(), editor->GetWantedSize()};
     return sizes;
 }
 
@@ -116,7 +120,7 @@ private:
 
     void SetMode(YEditorMode mode) {
         YUserSettings::SetEditorMode(mode);
-        editor_.RecreateEditor();
+        editor_.RecreateEditor(editor_.GetWantedSize());
     }
 
     static YString GetStyleFile() { return YCombinePath(YGetModuleInstance().GetModuleDataPath(), u"Style.cfg"); }
@@ -136,16 +140,17 @@ private:
 
     // Another style or scale needs an editor that is built for it. Else it goes back to the size that it had before the
     // user tried some.
-    static void FollowStyle(YAudioPlugin::YEditor& editor, YSize size, const YXMLItem& before, const YXMLItem& chosen) {
+    static void FollowStyle(YAudioPlugin::YEditor& editor, const EditorSize& size, const YXMLItem& before,
+                            const YXMLItem& chosen) {
         const auto scale = [&](int length, std::u16string_view name) {
             const double growth = chosen.GetAttributeDouble(name, 1) / before.GetAttributeDouble(name, 1);
             return static_cast<int>(std::lround(length * growth));
         };
-        const YSize wanted{scale(size.width, u"ResizeX"), scale(size.height, u"ResizeY")};
-        if (wanted != size || before.GetAttribute(u"Style") != chosen.GetAttribute(u"Style"))
+        const YSize wanted{scale(size.wanted.width, u"ResizeX"), scale(size.wanted.height, u"ResizeY")};
+        if (wanted != size.wanted || before.GetAttribute(u"Style") != chosen.GetAttribute(u"Style"))
             return editor.RecreateEditor(wanted);
-        editor.SetWindowRect(size.ToRect());
-        editor.RequestSize(size);
+        editor.SetWindowRect(size.present.ToRect());
+        editor.RequestSize(size.present);
     }
 
     void MailSupport() {

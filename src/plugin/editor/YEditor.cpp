@@ -34,8 +34,9 @@ void YAudioPlugin::YEditor::TakeHostSize(YSize size) {
     SetWindowRect(size.Raised(GetMinimalSize()).ToRect());
 }
 
-// The user has dragged its corner.
 void YAudioPlugin::YEditor::OnNativeResized(YSize, YSize now) {
+    if (GetWindowRecord().drag == YWindowRecord::Drag::Resize)  // else it follows its content
+        wantedSize_ = now;
     if (!isBuilding_)
         RequestSize(now);
 }
@@ -44,10 +45,10 @@ YSize YAudioPlugin::YEditor::ChooseSize() {
     const YAudioPluginEditor::Size chosen = YUserSettings::GetDefaultEditorSize(plugin_.productName);
     const YSize start = GetStartSize();
     const YSize next = std::exchange(nextSize_, {});
-    const YSize size = next.width > 0     ? next
-                       : chosen.width > 0 ? YSize{chosen.width, chosen.height}
-                                          : YSize{ScaleX(start.width), ScaleY(start.height)};
-    return size.Limited(GetRoom()).Raised(GetMinimalSize());
+    wantedSize_ = next.width > 0     ? next
+                  : chosen.width > 0 ? YSize{chosen.width, chosen.height}
+                                     : YSize{ScaleX(start.width), ScaleY(start.height)};
+    return wantedSize_.Limited(GetRoom()).Raised(GetMinimalSize());
 }
 
 YSize YAudioPlugin::YEditor::GetRoom() const {

@@ -17,6 +17,7 @@ public:
     // it. It happens later, so that the handler of a control that ends may call it.
     void RecreateEditor(YSize size = {});
     void RequestSize(YSize size);  // from the host, which may refuse
+    YSize GetWantedSize() const { return wantedSize_; }  // also where the screen has less room
 
 protected:
     // Builds everything in it. The first time comes after the constructor.
@@ -47,6 +48,7 @@ private:
     bool needsContent_ = true;
     bool isBuilding_ = false;          // sizes on the way are nobody's wish
     YSize nextSize_;                   // for the next content; nothing: what ChooseSize finds
+    YSize wantedSize_;                 // by the user or the content
     YSize hostSize_;                   // of its place in the host's window
     int ticksToAnswer_ = 0;            // for the host, when it was asked for another
     std::vector<int> heldParameters_;  // as the host was told

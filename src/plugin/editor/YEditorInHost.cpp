@@ -95,7 +95,10 @@ YAudioPluginEditor::Size YEditorInHost::GetSmallestSize() {
 
 void YEditorInHost::SetSize(Size size) {
     const native::HostCall call(GetDesktop());
-    window_->TakeHostSize({size.width, size.height});
+    const YSize given{size.width, size.height};
+    if (window_->ticksToAnswer_ == 0 && given != window_->GetSize())  // the user has pulled at the host's window
+        window_->wantedSize_ = given;
+    window_->TakeHostSize(given);
 }
 
 // In a turn of its own: the host must not wait for a dialog that a key opens.
