@@ -11,6 +11,7 @@
 #include "style/YTexturedStyle.h"
 #include "support/TestHome.h"
 #include "windows/YColorEditor.h"
+#include "windows/YColorPicture.h"
 #include "windows/YColorSelectButton.h"
 #include "windows/YTexturedStyleConfiguration.h"
 #include "windows/YWindowSystemNative.h"
@@ -135,6 +136,14 @@ TEST_F(StyleWindow, ADamagedStyleLeavesThePresentOne) {
     EXPECT_TRUE(isTold);
     EXPECT_EQ(list.GetCurrentItemText(), u"Default");
     EXPECT_EQ(Get(u"Style"), u"Default");
+}
+
+TEST_F(StyleWindow, PresetsShowTheirColorsSideBySide) {
+    const YColor colors[4] = {};
+    for (const auto& [count, width] : {std::pair(1, 48), std::pair(4, 4 * 24)}) {
+        const YContentDataRef content = YMakeColorPicture(std::span(colors, count), owner);
+        EXPECT_EQ(std::get<std::shared_ptr<const YBitmap>>(content->picture)->GetWidth(), width);
+    }
 }
 
 TEST_F(StyleWindow, ColorsKeepTheirHueInTheDarkAndTravelByTheClipboard) {
