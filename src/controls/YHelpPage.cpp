@@ -137,7 +137,11 @@ bool ShowPage(YControl& window, const YString& page, bool hasPictures) {
         auto& browse =
             viewer.AddChild<YButton>(u"Generate", YContentDataRef::FromText(YTranslate(u"View in web browser")));
         browse.modalValue = YModalValue::Yes;
-        browse.SetHelp(YTranslate(u"Shows this page with pictures of the controls in your web browser."));
+        browse.SetHelp(YTranslate(
+            u"<name>View in web browser button</name> generates the documentation as HTML and opens it in your web "
+            u"browser. This has a few advantages. First you can control the layout, font sizes etc., the same way you "
+            u"are used to in your browser. Second, you can browse it offline, thus without having the software open, "
+            u"on your mobile for instance."));
         viewer.buttons.layout.Remove(viewer.buttons.ok);
         viewer.buttons.layout.Add(browse);
         viewer.buttons.layout.Add(viewer.buttons.ok);
