@@ -9,7 +9,6 @@
 #include "io/YFile.h"
 #include "io/YPath.h"
 #include "lists/YFileListBox.h"
-#include "lists/YFileSelector.h"
 #include "lists/YMenu.h"
 #include "style/YStyle.h"
 #include "windows/YMessageBox.h"
@@ -43,7 +42,7 @@ YString DescribeFilter(const YFileFilter& filter) {
 }  // namespace
 
 YFileDialog::YFileDialog(YControl* owner, YString name, Mode mode, const YString& caption,
-                         std::vector<YFileFilter> filters, const YString& rootPath)
+                         std::vector<YFileFilter> filters, const YString& rootPath, const YFileSelectorParts& parts)
     : YWindow(owner, std::move(name), caption), mode_(mode), filters_(std::move(filters)) {
     GetWindowOptions().savesOnlyAccepted = true;
     options.savesChildren = false;
@@ -61,11 +60,14 @@ YFileDialog::YFileDialog(YControl* owner, YString name, Mode mode, const YString
     AddFilters();
     AddFileName();
     AddPath();
-    AddFiles(rootPath);
+    path_->SetVisible(parts.folders);
+    AddFiles(rootPath, parts);
     if (rootPath.IsEmpty())
         selector_->SelectFolder(YFile::GetSystemPath(YSystemFolder::UserDocuments));
     ShowPath();
     (fileName_ ? *fileName_ : selector_->GetFocusControl()).SetFocus();
+    const YRect screen = GetScreenWorkArea();
+    SetWindowRect(YRect::OfSize(screen.Width() / 3, screen.Height() / 3));  // it grows to what it needs
 }
 
 void YFileDialog::AddCustomArea() {
@@ -80,9 +82,9 @@ void YFileDialog::AddPath() {
     path_->onEnter.AddHandler(this, [this](const YOnNotifyParams&) { GoToPath(); });
 }
 
-void YFileDialog::AddFiles(const YString& rootPath) {
+void YFileDialog::AddFiles(const YString& rootPath, const YFileSelectorParts& parts) {
     constexpr int kFewestRows = 4, kRows = 16;
-    selector_ = &AddChild<YFileSelector>(u"fileselector", rootPath, GetFilter());
+    selector_ = &AddChild<YFileSelector>(u"fileselector", rootPath, GetFilter(), parts);
     const int rowHeight = std::max(1, GetStyle().GetMetric(YStdMetric::TreeItemHeight));
     selector_->SetMinVisibleRows(std::clamp(GetScreenWorkArea().Height() / 2 / rowHeight, kFewestRows, kRows));
     selector_->SetHelp(

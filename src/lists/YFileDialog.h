@@ -1,11 +1,10 @@
 #pragma once
 
 #include "controls/YWindow.h"
-#include "io/YFileFilter.h"
+#include "lists/YFileSelector.h"
 
 class YButton;
 class YEdit;
-class YFileSelector;
 
 // Asks for a file to open or to save. ShowModal answers 1 when GetFilePath is the one.
 class YFileDialog : public YWindow {
@@ -14,7 +13,7 @@ public:
     // The name keeps the folder where the user was last. The root is the highest folder that he can reach; the empty
     // one holds all disks.
     YFileDialog(YControl* owner, YString name, Mode mode, const YString& caption, std::vector<YFileFilter> filters,
-                const YString& rootPath = {});
+                const YString& rootPath = {}, const YFileSelectorParts& parts = {});
 
     YString GetFilePath() const;
     YString GetFileName() const;                        // with the extension that its filter asks for
@@ -32,7 +31,7 @@ private:
     void AddFilters();
     void AddFileName();
     void AddPath();
-    void AddFiles(const YString& rootPath);
+    void AddFiles(const YString& rootPath, const YFileSelectorParts& parts);
 
     void SetFilter(int index);
     void ShowFilterMenu();

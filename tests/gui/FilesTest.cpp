@@ -205,6 +205,18 @@ TEST_F(FileDialogs, SurviveDamagedStates) {
     EXPECT_EQ(dialog.GetCurrentDirectory(), PathOf(folder / "Music"));
 }
 
+TEST_F(FileDialogs, OpenWithAThirdOfTheScreenAndTheWantedParts) {
+    for (const bool folders : {true, false}) {
+        YFileDialog dialog(nullptr, u"dialog", YFileDialog::Mode::Open, u"Open", filters, PathOf(folder / "Music"),
+                           {.folders = folders});
+        dialog.ShowModeless();
+        desk.Pump();
+        EXPECT_EQ(dialog.GetSize().width, 1920 / 3);
+        EXPECT_EQ(YGetControl(dialog, u"path").IsShowing(), folders);
+        EXPECT_EQ(YGetControl(dialog, u"DirectoryTree").IsShowing(), folders);
+    }
+}
+
 TEST_F(FileDialogs, FoldersAreListedAnewWhenTheyOpen) {
     TestWindow window;
     auto& tree = window.AddChild<YDirectoryTreeControl>(u"tree", PathOf(folder / ""));
