@@ -21,20 +21,22 @@ bool YDirectoryTreeDynamic::IsDisk() const {
 }
 
 YContentDataRef YDirectoryTreeDynamic::GetContent(const YControl&) const {
+    if (content)
+        return *content;
     if (!GetParent()) {
         YContentDataRef root = YContentDataRef::FromText(YTranslate(u"Root"));
         root.Edit().font = YStdFont::Italic;
         return root;
     }
-    YContentDataRef content = YContentDataRef::FromText(YGetShownName(name));
-    if (iconSize_ == 0)
-        return content;
-    content.Edit().picture = YStdIcon::Directory;
+    YContentDataRef shown = YContentDataRef::FromText(YGetShownName(name));
+    if (iconSize_ == 0 || isFile)
+        return shown;
+    shown.Edit().picture = YStdIcon::Directory;
     if (look_ && look_->icon)
-        content.Edit().picture = look_->icon;
+        shown.Edit().picture = look_->icon;
     if (look_)
-        content.Edit().font = look_->font;
-    return content;
+        shown.Edit().font = look_->font;
+    return shown;
 }
 
 const YDirectoryTreeDynamic::Look& YDirectoryTreeDynamic::GetLook() const {
@@ -53,53 +55,73 @@ const YDirectoryTreeDynamic::Look& YDirectoryTreeDynamic::GetLook() const {
 
 // A disk may sleep or have no medium: it is not touched before it is opened.
 bool YDirectoryTreeDynamic::HasChildren() const {
+    if (isFile)
+        return false;
     if (!IsListed() && (IsDisk() || !GetParent()))
         return true;
     if (iconSize_ > 0)
         GetLook();
     if (IsListed())
         return YTreeItem::HasChildren();
-    if (!hasFolders_) {
+    if (!hasItems_) {
         try {
             YDirectoryEntry first;
-            hasFolders_ = YDirectoryEnumerator(GetFolderPath(), {.files = false}).Next(first);
+            hasItems_ = YDirectoryEnumerator(GetFolderPath(), {.files = showsFiles_}).Next(first);
         } catch (const YException&) {
-            hasFolders_ = false;
+            hasItems_ = false;
         }
     }
-    return *hasFolders_;
+    return *hasItems_;
 }
 
 void YDirectoryTreeDynamic::Forget() {
     YTreeItem::Forget();
-    hasFolders_.reset();
+    hasItems_.reset();
 }
 
 void YDirectoryTreeDynamic::List() {
-    const YString path = GetFolderPath();
+    if (isFile)
+        return;
     try {
-        for (const YString& folder : YFile::GetFileList(path, {.folders = true, .files = false, .relativeTo = path}))
-            AddItem(std::make_unique<YDirectoryTreeDynamic>(folder, iconSize_));
+        AddItems(false);
+        if (showsFiles_)
+            AddItems(true);
     } catch (const YException&) {
         ClearItems();
     }
 }
 
-YDirectoryTreeControl::YDirectoryTreeControl(YControl* parent, YString name, const YString& rootPath, bool showsIcons)
-    : YTreeControlT(parent, std::move(name)), showsIcons_(showsIcons) {
+void YDirectoryTreeDynamic::AddItems(bool files) {
+    const YString path = GetFolderPath();
+    for (const YString& found : YFile::GetFileList(path, {.folders = !files, .files = files, .relativeTo = path})) {
+        auto item = std::make_unique<YDirectoryTreeDynamic>(found, iconSize_, showsFiles_);
+        item->isFile = files;
+        AddItem(std::move(item));
+    }
+}
+
+YDirectoryTreeControl::YDirectoryTreeControl(YControl* parent, YString name, const YString& rootPath, bool showsIcons,
+                                             bool showsFiles)
+    : YTreeControlT(parent, std::move(name)), showsIcons_(showsIcons), showsFiles_(showsFiles) {
     SetRootPath(rootPath);
 }
 
 void YDirectoryTreeControl::SetRootPath(const YString& path, bool notify) {
     constexpr int kIconSize = 16;
     const YWindowWriter lock(*this);
-    auto root = std::make_unique<YDirectoryTreeDynamic>(path, showsIcons_ ? ScaleX(kIconSize) : 0);
+    auto root = std::make_unique<YDirectoryTreeDynamic>(path, showsIcons_ ? ScaleX(kIconSize) : 0, showsFiles_);
     root->isOpen = true;
     SetRoot(std::move(root));
     if (!notify)
         return;
     PostNotify();
     onSelectionChanged.Post(YGlobalEventProcessor(), {.sender = this});
+}
+
+void YDirectoryTreeControl::SetRootContent(YContentDataRef content) {
+    const YWindowWriter lock(*this);
+    GetRoot()->content = std::move(content);
+    Invalidate();
 }
 
 YString YDirectoryTreeControl::GetCurrentPath() const {
@@ -134,9 +156,9 @@ void YDirectoryTreeControl::RestoreState(const YXMLItem& item) {
 
 // The buttons.
 
-void YDirectoryTreeControl::AddDirectoryButtons() {
+void YDirectoryTreeControl::AddDirectoryButtons(YLayout* row, bool areCompact) {
     if (GetRootPath().IsEmpty()) {
-        YFileButtons shortcuts(*this);
+        YFileButtons shortcuts(*this, nullptr, areCompact);
         const auto add = [&](const YString& name, const YString& text, YSystemFolder folder) {
             shortcuts.Add(name, text, [this, folder] {
                 YShowFailure(*this, [this, folder] { SetRootPath(YFile::GetSystemPath(folder), true); });
@@ -148,7 +170,7 @@ void YDirectoryTreeControl::AddDirectoryButtons() {
         add(u"3", u"Desktop", YSystemFolder::UserDesktop);
         shortcuts.Add(u"Drives", u"Drives", [this] { ShowDrives(); });
     }
-    YFileButtons actions(*this);
+    YFileButtons actions(*this, row, areCompact);
     actions.Add(u"create", u"Create", [this] { CreateFolder(); });
     actions.Add(u"rename", u"Rename", [this] { RenameSelected(); });
     actions.Add(u"delete", u"Delete", [this] { DeleteSelected(); });
@@ -157,7 +179,7 @@ void YDirectoryTreeControl::AddDirectoryButtons() {
 YDirectoryTreeDynamic* YDirectoryTreeControl::GetChangeable() const {
     const YWindowReader lock(*this);
     YDirectoryTreeDynamic* folder = GetSelected();
-    return folder && folder->GetParent() && !folder->IsDisk() ? folder : nullptr;
+    return folder && folder->GetParent() && !folder->IsDisk() && !folder->isFile ? folder : nullptr;
 }
 
 // One that can't be created leaves the nearest folder selected that is there.

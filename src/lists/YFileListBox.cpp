@@ -56,10 +56,10 @@ YString YFileListBox::GetSelectedPath() const {
     return name.IsEmpty() ? name : YCombinePath(path_, name);
 }
 
-void YFileListBox::AddFileButtons() {
-    YFileButtons row(*this);
-    row.Add(u"rename", u"Rename", [this] { RenameSelected(); });
-    row.Add(u"delete", u"Delete", [this] { DeleteSelected(); });
+void YFileListBox::AddFileButtons(YLayout* row, bool areCompact) {
+    YFileButtons buttons(*this, row, areCompact);
+    buttons.Add(u"rename", u"Rename", [this] { RenameSelected(); });
+    buttons.Add(u"delete", u"Delete", [this] { DeleteSelected(); });
 }
 
 void YFileListBox::RenameSelected() {

@@ -29,7 +29,8 @@ public:
     YString GetSelectedName() const;  // empty: no file is selected
     YString GetSelectedPath() const;
 
-    void AddFileButtons();  // below the list: they rename and delete the selected file
+    // Below the list, unless they get another row: they rename and delete the selected file.
+    void AddFileButtons(YLayout* row = nullptr, bool areCompact = false);
 
 private:
     void RenameSelected();

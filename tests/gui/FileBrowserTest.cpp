@@ -199,6 +199,42 @@ TEST_F(FileBrowser, FilesFollowFolderAndFilters) {
     EXPECT_FALSE(List().IsEnabled());
 }
 
+TEST_F(FileBrowser, ATreeMayHoldFilesBehindTheFolders) {
+    folder.WriteFile("disk/Music/live/one.wav", "");
+    auto& tree = window.AddChild<YDirectoryTreeControl>(u"DirectoryTree", Path("disk/Music"), true, true);
+    auto& row = tree.AddLayout<YLayoutTop>();
+    tree.AddDirectoryButtons(&row, true);
+    window.SetClientControl(&tree);
+    window.SetWindowRect(YRect::At({0, 0}, 400, 400));
+    window.Open();
+    desk.Pump();
+
+    std::string shown;
+    const auto list = [&](YTreeItem& item, const auto& listItem) -> void {
+        for (const auto& child : item.GetChildren()) {
+            shown += child->GetText().ToUtf8() + (child->HasChildren() ? "(" : " ");
+            listItem(*child, listItem);
+            shown += child->HasChildren() ? ") " : "";
+        }
+    };
+    list(*tree.GetRoot(), list);
+    EXPECT_EQ(shown, "live(one.wav ) a.ypresets b.ypresets c.wav ");
+    tree.SelectPath(Path("disk/Music/a.ypresets"));
+    EXPECT_EQ(tree.GetCurrentPath(), Path("disk/Music/a.ypresets"));
+    Press(tree, u"delete", u"", {});  // is for folders
+    EXPECT_TRUE(fs::exists(folder / "disk/Music/a.ypresets"));
+
+    const auto& button = YGetControl<YButton>(tree, u"create");
+    EXPECT_EQ(button.GetControlType(), YControlType::NoBackground);
+    EXPECT_LT(button.GetScreenOrigin().y, tree.GetScreenOrigin().y + 50) << "in the row above the tree";
+
+    const auto getRootText = [&] { return tree.GetRoot()->GetContent(tree)->GetText(); };
+    tree.SetRootContent(YContentDataRef::FromText(u"My songs"));
+    EXPECT_EQ(getRootText(), u"My songs");
+    tree.SetRootPath(Path("outside"));
+    EXPECT_EQ(getRootText(), u"Root");
+}
+
 TEST_F(FileBrowser, ShortcutsLeadAnywhereAndBack) {
     YFileSelector& selector = Open({});
     const char* home = std::getenv("HOME");
