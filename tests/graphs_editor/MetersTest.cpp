@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "controls/YButton.h"
+#include "controls/YLayoutSide.h"
 #include "graphs/editor/YPeakMeter.h"
 #include "gui/TestTree.h"
 #include "lists/YMenu.h"
@@ -33,6 +34,28 @@ TEST(BarMeter, LightsTheCellsOfItsRanges) {
         std::string expected(50, '.');
         expected.replace(test.first, test.count, std::string(test.count, 'x'));
         EXPECT_EQ(LitCells(tree), expected) << test.from << " to " << test.to;
+    }
+}
+
+TEST(BarMeter, TellsAClickOnTheTextBesideItsCells) {
+    const struct {
+        YSide side;
+        YRect cells, text;
+    } cases[] = {{YSide::Right, {0, 0, 65, 39}, {70, 0, 99, 39}}, {YSide::Bottom, {0, 0, 99, 5}, {0, 10, 99, 39}}};
+    for (const auto& [side, cells, text] : cases) {
+        TestTree tree({100, 40});
+        auto& meter = tree.root.AddChild<YBarMeter>(u"meter");
+        tree.root.SetClientControl(&meter);
+        YButton& button = meter.AddText(side, YStdFont::Small, 30);
+        int clicks = 0;
+        meter.onClick.AddHandler(&tree.root, [&](const YOnNotifyParams& params) { clicks += params.sender == &meter; });
+        tree.Show();
+        EXPECT_EQ(meter.GetClientRect(), cells);
+        EXPECT_EQ(button.GetRectInParent(), text);
+        tree.Click(cells.TopLeft());
+        EXPECT_EQ(clicks, 0);
+        tree.Click(text.TopLeft() + YPoint{5, 5});
+        EXPECT_EQ(clicks, 1);
     }
 }
 

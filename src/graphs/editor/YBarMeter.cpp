@@ -2,6 +2,9 @@
 
 #include <cmath>
 
+#include "controls/YButton.h"
+#include "controls/YLayoutSide.h"
+
 YBarMeter::YBarMeter(YControl* parent, YString name) : YControl(parent, std::move(name)) {
     SetControlType(YControlType::NoBackground);
     options.tabStop = false;
@@ -30,6 +33,18 @@ void YBarMeter::SetRange(int index, double from, double to) {
     range.to = to;
     if (looksNew && range.isShown)
         Invalidate();
+}
+
+YButton& YBarMeter::AddText(YSide side, YStdFont font, int length) {
+    auto& text = AddChild<YButton>(u"text", YContentDataRef::FromText({}),
+                                   [this](const YOnClickParams&) { onClick.CallHandlers({.sender = this}); });
+    text.ShowBackground(false);
+    text.SetFont(font);
+    const bool isBeside = side == YSide::Left || side == YSide::Right;
+    text.placing.ratio = isBeside ? YSize{0, 100} : YSize{100, 0};
+    (isBeside ? text.placing.minimalClientSize.width : text.placing.minimalClientSize.height) = length;
+    AddLayout<YLayoutSide>(side).Add(text);
+    return text;
 }
 
 YAxis YBarMeter::GetDirection() const {

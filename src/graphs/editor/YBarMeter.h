@@ -4,7 +4,11 @@
 
 #include "controls/YControl.h"
 
-// Shows ranges of values as lit cells, like a row of lamps. It is horizontal when it is wider than high.
+class YButton;
+enum class YSide;
+
+// Shows ranges of values as lit cells, like a row of lamps. It is horizontal when it is wider than high. A text may
+// stand beside the cells.
 class YBarMeter : public YControl {
 public:
     // From and to are values of the meter; both equal light one cell.
@@ -25,6 +29,10 @@ public:
     const Range& GetRange(int index) const { return ranges_[index]; }
     void SetRange(int index, double from, double to);
     void ShowRange(int index, bool show) { Change(ranges_[index].isShown, show); }
+
+    // An empty one that takes so many pixels, before scaling, at that side.
+    YButton& AddText(YSide side, YStdFont font, int length);
+    YEvent<YOnNotifyParams> onClick;  // on the text
 
     YSize MeasureContent() override { return {ScaleX(10), ScaleY(10)}; }
     void Paint(YDrawer& drawer) override;
