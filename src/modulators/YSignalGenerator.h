@@ -55,6 +55,7 @@ public:
     YSignalSettings settings;
     YPresetManagerT<YSignalGenerator> presets{*this, u"YSignalGenerator"};
     YEvent<YOnSignalEditParams> onEdited;  // raised by editors, after the change
+    YEvent<YOnNotifyParams> onMoved;       // raised for editors, after a change from elsewhere
 
 private:
     void Prepare();

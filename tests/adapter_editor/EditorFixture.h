@@ -84,10 +84,6 @@ public:
     int Index(const YString& id) const { return plugin.FindParameterIndex(id); }
     double Get(const YString& id) const { return plugin.GetParameter(Index(id)); }
 
-    RecordingHost host;
-    TestPlugin plugin;
-
-private:
     static YControl* Find(YControl& control, const YString& name) {
         if (control.GetName() == name)
             return &control;
@@ -97,6 +93,10 @@ private:
         return nullptr;
     }
 
+    RecordingHost host;
+    TestPlugin plugin;
+
+private:
     TestDesktop& desktop_;
 };
 

@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "adapter/ModulatedPlugin.h"
 #include "adapter/editor/SettingsWindow.h"
 #include "adapter/editor/YSelectParameter.h"
 #include "adapter_editor/EditorFixture.h"
 #include "effect/QuellformParameters.h"
 #include "graphs/editor/YGraphEditor.h"
 #include "io/YClipboard.h"
+#include "modulators/editor/YSignalGeneratorEditor.h"
 #include "plugin/YUserSettings.h"
 #include "presets/editor/YPresetButtons.h"
 
@@ -97,6 +99,23 @@ TEST_F(EditorTest, WhatTheHostMovesIsShownAndSaidToNobody) {
     open.Tick();
     EXPECT_NEAR(slider.GetLook().to, 0.25, 1e-6);
     EXPECT_THAT(open.host.values, IsEmpty());
+}
+
+TEST_F(EditorTest, AnOpenSignalGeneratorShowsWhatTheHostMoves) {
+    RecordingHost host;
+    ModulatedPlugin plugin;
+    plugin.host = &host;
+    YSetEditorMakers(plugin);
+    plugin.CreateEditor();
+    plugin.GetEditor()->AttachTo(user.MakeHostWindow({100, 20, 1300, 800}));
+    YSignalGeneratorEditor generator(nullptr, u"generator", &plugin.GetModulated().generator);
+    const auto& smoothness = dynamic_cast<YControlValue&>(*OpenPlugin::Find(generator, u"Smoothness"));
+    plugin.SetParameter(plugin.FindParameterIndex(u"Oscillator - Smoothness"), 0.8);
+    user.Advance(50);
+    plugin.GetEditor()->RunTurn();
+    EXPECT_EQ(smoothness.GetContent()->GetText(), u"80.0%");
+    EXPECT_TRUE(host.values.empty());
+    plugin.DestroyEditor();
 }
 
 TEST_F(EditorTest, StatesKeepWhatBelongsToThem) {

@@ -204,6 +204,7 @@ void Editor::ShowMoved() {
         if (!automation->TakeChanged())
             continue;
         parameters_->ShowParameter(*automation);
+        automation->UpdateEditor();
         for (int i = 0; i < YMultiParameters::kCount; i++)
             if (plugin_.multiParameters[i].IsShownBy(*automation))
                 for (YMultiParameterControl* control : GetControls(i))

@@ -62,6 +62,7 @@ YSignalGeneratorEditor::YSignalGeneratorEditor(YControl* parent, YString name, Y
     YAddRandomButton(*this, generator_.presets);
     YAddPresetButtons(*this, generator_.presets);
     generator_.presets.onPresetLoaded.AddHandler(this, &YSignalGeneratorEditor::FinishEdit);
+    generator_.onMoved.AddHandler(this, &YSignalGeneratorEditor::Actualise);
     Actualise();
 }
 
@@ -252,6 +253,8 @@ void YSignalGeneratorEditor::Actualise() {
         advanced_->Actualise();
     if (harmonicsGenerator_)
         harmonicsGenerator_->Actualise();
+    if (stepEditor_)
+        stepEditor_->Invalidate();
     ShowMode();
     UpdateHarmonicAxis();
     Invalidate();

@@ -18,7 +18,7 @@ class YStepSequencerEditor;
 // windows stand behind its buttons and end with it. Its presets are in its caption bar, once the owner gives it one.
 //
 // The cycle is computed anew after every change, which onNotify and the generator's onEdited tell. Whoever changes the
-// generator beside the editor calls Actualise.
+// generator beside the editor calls Actualise, or the generator's onMoved.
 class YSignalGeneratorEditor : public YControl {
 public:
     // Without a generator it edits one of its own and keeps it with its state. Values are trackers or buttons, below

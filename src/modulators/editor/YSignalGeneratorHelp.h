@@ -6,7 +6,7 @@
 namespace YSignalGeneratorHelp {
 
 inline constexpr char16_t kEditor[] =
-    u"Click on the curve to choose one of the predefined shapes from a menu. <value>Main shape</value> moves gradually "
+    u"Signal-generator is an incredible way to select a custom shape. Click on the curve to choose one of the predefined shapes from a menu. <value>Main shape</value> moves gradually "
     u"from each of them to the next one, so you can combine two adjacent shapes. <value>Custom shape</value> blends in "
     u"a curve that you draw yourself, and <value>Step sequencer</value> a sequence of steps. "
     u"<value>Smoothness</value> rounds off abrupt edges, which could click. Drag the curve sideways to change its "
