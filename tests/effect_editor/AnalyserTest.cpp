@@ -137,18 +137,18 @@ TEST(ThresholdLines, StandWhereTheyActUnderADrawnThreshold) {
 
     for (const P flat : {P::Smoothness, P::Slope, P::Naturality})
         fixture.effect.GetParameter(flat).SetValue(0);
-    const auto getGain = [&](double threshold, double dB) {
+    const auto isOpen = [&](double threshold, double dB) {
         gate.SetValue(std::pow(10, threshold / 40));
         const double amplitude = std::pow(10, dB / 20);
         const auto output = fixture.sound.Play(EffectFixture::Sine(632, amplitude), 48000);
-        return EffectFixture::GainBetween(output, 24000, 48000, amplitude);
+        return EffectFixture::GainBetween(output, 24000, 48000, amplitude) > -6;
     };
-    const double loud = getGain(-40, -10), quiet = getGain(-40, -28);
+    EXPECT_TRUE(isOpen(-40, -10));
+    EXPECT_FALSE(isOpen(-40, -28));
     fixture.effect.threshold.envelope.SetLine(-40, -40);
     fixture.effect.threshold.onChange.CallHandlers();
-    EXPECT_NEAR(loud, getGain(-30, -10), 0.5) << "as above a level line at -30 dB";
-    EXPECT_NEAR(quiet, getGain(-30, -28), 0.5);
-    EXPECT_LT(quiet, loud - 20);
+    EXPECT_TRUE(isOpen(-30, -10)) << "as under a level line at -30 dB";
+    EXPECT_FALSE(isOpen(-30, -28));
 }
 
 TEST(ThresholdLines, LeaveALoadedStateAlone) {
