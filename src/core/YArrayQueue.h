@@ -19,8 +19,9 @@ public:
     void Append(std::span<const T> values);
     void AppendCopies(T value, int count);
 
-    void Take(std::span<T> destination);  // moves the oldest values out; raises when there are fewer
-    void Drop(int count);                 // forgets the oldest values, at most all
+    void Take(std::span<T> destination);                   // moves the oldest values out; raises when there are fewer
+    void Read(int place, std::span<T> destination) const;  // copies values from there on; the same
+    void Drop(int count);                                  // forgets the oldest values, at most all
     void Clear() { Drop(GetCount()); }
     void Fill(T value);  // gives every queued value this one
 
@@ -72,12 +73,20 @@ void YArrayQueue<T>::AppendCopies(T value, int count) {
 
 template <class T>
 void YArrayQueue<T>::Take(std::span<T> destination) {
-    if (destination.size() > count_)
-        YRaise(u"Not enough data in the queue.");
-    const size_t beforeWrap = std::min(destination.size(), ring_.size() - start_);
-    std::copy_n(ring_.begin() + start_, beforeWrap, destination.begin());
-    std::copy_n(ring_.begin(), destination.size() - beforeWrap, destination.begin() + beforeWrap);
+    Read(0, destination);
     Drop(static_cast<int>(destination.size()));
+}
+
+template <class T>
+void YArrayQueue<T>::Read(int place, std::span<T> destination) const {
+    if (place < 0 || place + destination.size() > count_)
+        YRaise(u"Not enough data in the queue.");
+    if (destination.empty())
+        return;
+    const size_t first = GetPlace(place);
+    const size_t beforeWrap = std::min(destination.size(), ring_.size() - first);
+    std::copy_n(ring_.begin() + first, beforeWrap, destination.begin());
+    std::copy_n(ring_.begin(), destination.size() - beforeWrap, destination.begin() + beforeWrap);
 }
 
 template <class T>

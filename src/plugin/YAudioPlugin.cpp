@@ -48,8 +48,7 @@ YProcessingFrame::Channels YAudioPlugin::GetWantedChannels() const {
     YProcessingFrame::Channels channels{.mode = mode};
     if (mode == YChannelMode::Surround)
         std::ranges::copy(surroundChannels, channels.surround.begin());
-    channels.count = std::clamp(hostChannels < 0 ? channelsPerBus : hostChannels, 1,
-                                mode == YChannelMode::Surround ? kBusStride : 2);
+    channels.count = std::clamp(hostChannels < 0 ? channelsPerBus : hostChannels, 1, kBusStride);
     channels.hostInputs = hostInputs_ < 0 ? channels.count : hostInputs_;
     channels.inputBuses = static_cast<int>(inputNames.size()) / channelsPerBus;
     return channels;

@@ -8,33 +8,18 @@ void YLeapCover::Prepare(double sampleRate, int channels) {
     channels_.resize(channels);
 }
 
-void YLeapCover::Forget() {
-    std::ranges::fill(channels_, Channel{});
-    leaps_.fill(kNone);
+void YLeapCover::Forget() { std::ranges::fill(channels_, Channel{}); }
+
+void YLeapCover::ExpectLeap() {
+    for (Channel& channel : channels_) {
+        channel.held = channel.last;
+        channel.left = length_;
+    }
 }
 
 void YLeapCover::Cover(int channel, std::span<float> sound) {
     Channel& state = channels_[channel];
-    const auto fade = [&](size_t start, size_t end) {
-        for (size_t i = start; i < end && state.left > 0; i++, state.left--)
-            sound[i] += (state.held - sound[i]) * static_cast<float>(state.left) / static_cast<float>(length_);
-        if (end > start)
-            state.last = sound[end - 1];
-    };
-    size_t start = 0;
-    for (const int leap : leaps_) {
-        if (leap == kNone || leap >= static_cast<int>(sound.size()))
-            continue;
-        fade(start, leap);
-        start = leap;
-        state.held = state.last;
-        state.left = length_;
-    }
-    fade(start, sound.size());
-}
-
-void YLeapCover::Advance(int samples) {
-    for (int& leap : leaps_)
-        if (leap != kNone)
-            leap = leap < samples ? kNone : leap - samples;
+    for (size_t i = 0; i < sound.size() && state.left > 0; i++, state.left--)
+        sound[i] += (state.held - sound[i]) * static_cast<float>(state.left) / static_cast<float>(length_);
+    state.last = sound.back();
 }

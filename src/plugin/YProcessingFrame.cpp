@@ -9,16 +9,20 @@ namespace {
 // Keeps filters out of the range of numbers that the processor computes slowly.
 constexpr float kDenormalGuard = 1e-15f;
 
+// Surround chooses from all channels. The other modes work on the first pair, and what else there is passes by.
 std::vector<int> ChooseEffectChannels(const YProcessingFrame::Channels& channels) {
-    if (channels.count == 2 && (channels.mode == YChannelMode::Left || channels.mode == YChannelMode::Mid))
+    if (channels.mode == YChannelMode::Surround && channels.count != 2) {
+        std::vector<int> chosen;
+        for (int i = 0; i < channels.count; i++)
+            if (channels.surround[i])
+                chosen.push_back(i);
+        return chosen;
+    }
+    if (channels.count == 1 || channels.mode == YChannelMode::Left || channels.mode == YChannelMode::Mid)
         return {0};
-    if (channels.count == 2 && (channels.mode == YChannelMode::Right || channels.mode == YChannelMode::Side))
+    if (channels.mode == YChannelMode::Right || channels.mode == YChannelMode::Side)
         return {1};
-    std::vector<int> chosen;  // a pair is no surround sound, whatever is switched off there
-    for (int i = 0; i < channels.count; i++)
-        if (channels.mode != YChannelMode::Surround || channels.count == 2 || channels.surround[i])
-            chosen.push_back(i);
-    return chosen;
+    return {0, 1};
 }
 
 void Resize(std::vector<std::vector<float>>& buffers, int buses, int channels, int samples) {
@@ -30,6 +34,7 @@ void Resize(std::vector<std::vector<float>>& buffers, int buses, int channels, i
 }  // namespace
 
 void YProcessingFrame::Prepare(const Channels& channels, double sampleRate, int oversampling, int longestLatency) {
+    const bool goesOn = hasPlayed_ && channels.count == channels_.count && sampleRate == sampleRate_;
     channels_ = channels;
     effectChannels_ = ChooseEffectChannels(channels);
     Resize(inputs_, channels.inputBuses, channels.count, kMaxPiece);
@@ -45,15 +50,21 @@ void YProcessingFrame::Prepare(const Channels& channels, double sampleRate, int 
         for (int i = 0; i < channels.inputBuses * kBusStride; i++)
             oversamplers_.push_back(std::make_unique<YOversampler>(sampleRate, oversampling));
 
+    const int longest = GetTotalLatency(longestLatency);
     dryLines_.resize(channels.count);
-    for (YArrayQueue<float>& line : dryLines_)
-        line.Reserve(GetTotalLatency(longestLatency) + kMaxPiece);
-    FitDryLines();
+    for (YArrayQueue<float>& line : dryLines_) {
+        line.Reserve(longest + kMaxPiece);
+        line.Drop(line.GetCount() - longest);
+        line.AppendCopies(0, longest - line.GetCount());
+    }
 
     sampleRate_ = sampleRate;
-    blend_.Prepare(sampleRate);
+    blend_.Prepare(sampleRate, channels.count);
     cover_.Prepare(sampleRate, channels.count);
-    agc_.Prepare(sampleRate, channels.count);
+    if (goesOn)
+        agc_.HandOver();  // what the effect gets now may sound much louder
+    else
+        agc_.Prepare(sampleRate, channels.count);
     isRunning_ = false;
 }
 
@@ -70,21 +81,9 @@ void YProcessingFrame::SetLatency(int ofTheEffect) {
     const int latency = GetTotalLatency(ofTheEffect);
     if (latency == latency_)
         return;
-    if (latency > latency_)
-        cover_.ExpectGap(latency_, latency);
-    else
-        cover_.ExpectLeap();
+    cover_.ExpectLeap();
     latency_ = latency;
-    FitDryLines();
     isRunning_ = false;
-}
-
-// What the lines hold stays.
-void YProcessingFrame::FitDryLines() {
-    for (YArrayQueue<float>& line : dryLines_) {
-        line.Drop(line.GetCount() - latency_);
-        line.AppendCopies(0, latency_ - line.GetCount());
-    }
 }
 
 void YProcessingFrame::ForgetSound() {
@@ -106,7 +105,6 @@ void YProcessingFrame::Process(const float* const* inputs, float* const* outputs
         std::vector<Buffer>& results = ProcessPiece(count, bypass);
         for (int i = 0; i < channels_.count; i++)
             cover_.Cover(i, std::span(results[i]).first(count));
-        cover_.Advance(count);
         for (int i = 0; i < kBusStride; i++) {
             if (!outputs[i])
                 continue;
@@ -130,7 +128,7 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
         isRunning_ = !bypass;
     }
     hasPlayed_ = true;
-    if (bypass && !blend_.IsEffectHeard()) {
+    if (bypass && blend_.IsBypass()) {
         isRunning_ = false;
         return dry_;
     }
@@ -144,7 +142,7 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
     RunEffect(samples);
     KeepLoudness(samples);
     for (int i = 0; i < channels_.count; i++)
-        blend_.Mix({outputs_[i].data(), static_cast<size_t>(samples)}, dry_[i], !bypass);
+        blend_.Mix(i, std::span(outputs_[i]).first(samples), std::span(dry_[i]).first(samples), !bypass);
     blend_.Advance(samples, !bypass);
     return outputs_;
 }
@@ -172,27 +170,36 @@ void YProcessingFrame::ReadInputs(const float* const* inputs, int offset, int sa
 
 void YProcessingFrame::DelayDry(int samples) {
     for (int i = 0; i < channels_.count; i++) {
-        dryLines_[i].Append({inputs_[i].data(), static_cast<size_t>(samples)});
-        dryLines_[i].Take({dry_[i].data(), static_cast<size_t>(samples)});
+        YArrayQueue<float>& line = dryLines_[i];
+        line.Append(std::span(inputs_[i]).first(samples));
+        line.Read(line.GetCount() - latency_ - samples, std::span(dry_[i]).first(samples));
+        line.Drop(samples);
     }
 }
 
 bool YProcessingFrame::IsProcessed(int channel) const { return std::ranges::count(effectChannels_, channel) > 0; }
 
+void YProcessingFrame::EnterMode(std::vector<Buffer>& buffers, int samples) const {
+    if (channels_.count == 1)
+        return;
+    for (size_t bus = 0; bus < buffers.size(); bus += kBusStride) {
+        const std::span left = std::span(buffers[bus]).first(samples),
+                        right = std::span(buffers[bus + 1]).first(samples);
+        if (YUsesMidAndSide(channels_.mode))
+            YSumDifferenceHalf(left, right, left, right);
+        else if (channels_.mode == YChannelMode::LeftRightInverted)
+            YScaleFloats(right, -1);
+    }
+}
+
 void YProcessingFrame::RunEffect(int samples) {
     const auto part = [samples](Buffer& buffer) { return std::span(buffer).first(samples); };
-    const bool isPair = channels_.count == 2;
-    const bool midSide = isPair && YUsesMidAndSide(channels_.mode);
-    for (int bus = 0; bus < channels_.inputBuses; bus++) {
-        Buffer* channels = &inputs_[bus * kBusStride];
+    const bool midSide = channels_.count > 1 && YUsesMidAndSide(channels_.mode);
+    for (int bus = 0; bus < channels_.inputBuses; bus++)
         for (int i = 0; i < channels_.count; i++)
-            for (float& sample : part(channels[i]))
+            for (float& sample : part(inputs_[bus * kBusStride + i]))
                 sample += kDenormalGuard;
-        if (midSide)
-            YSumDifferenceHalf(part(channels[0]), part(channels[1]), part(channels[0]), part(channels[1]));
-        else if (isPair && channels_.mode == YChannelMode::LeftRightInverted)
-            YScaleFloats(part(channels[1]), -1);
-    }
+    EnterMode(inputs_, samples);
 
     if (oversampling_ > 1)
         RunOversampled(samples);

@@ -52,7 +52,7 @@ public:
 
     void ForgetSound();  // the next block is the first one, and nothing was before
     bool HasPlayed() const { return hasPlayed_; }
-    bool IsEffectHeard() const { return blend_.IsEffectHeard(); }
+    bool IsEffectHeard() const { return !blend_.IsBypass(); }  // or the dry sound in its place
 
     int GetTotalLatency(int ofTheEffect) const;                                           // in samples of the host
     double GetAGCGain() const { return agcOn_ && agcHasMeasured_ ? agc_.GetGain() : 0; }  // 0: not measured
@@ -65,8 +65,8 @@ private:
 
     void ReadInputs(const float* const* inputs, int offset, int samples);
     void DelayDry(int samples);
-    void FitDryLines();
     std::vector<Buffer>& ProcessPiece(int samples, bool bypass);
+    void EnterMode(std::vector<Buffer>& buffers, int samples) const;
     void RunEffect(int samples);
     void RunOversampled(int samples);
     void KeepLoudness(int samples);
@@ -82,9 +82,9 @@ private:
 
     std::vector<Buffer> inputs_;  // of all buses, kBusStride each
     std::vector<Buffer> outputs_;
-    std::vector<Buffer> dry_;  // the inputs of the main bus, as late as the outputs
-    std::vector<YArrayQueue<float>> dryLines_;
-    int latency_ = 0;         // of the dry lines
+    std::vector<Buffer> dry_;                   // the inputs of the main bus, as late as the outputs
+    std::vector<YArrayQueue<float>> dryLines_;  // as long as the longest latency; another one repeats or leaves out
+    int latency_ = 0;
     bool isRunning_ = false;  // the effect hears each piece
     YDryBlend blend_;
     YLeapCover cover_;

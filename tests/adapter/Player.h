@@ -46,9 +46,10 @@ private:
     int time_ = 0;
 };
 
-// The quietest 128 samples in a row, which hold a whole period of the tone, and the largest step.
+// The quietest and loudest 128 samples in a row, which hold a whole period of the tone, and the largest step.
 struct Range {
     float quietest = 1;
+    float loudest = 0;
     float largestStep = 0;
 };
 inline Range Look(const Sound& output, size_t start) {
@@ -59,6 +60,7 @@ inline Range Look(const Sound& output, size_t start) {
         range.largestStep = std::max(range.largestStep, std::abs(output[i] - output[i - 1]));
         if (i % 128 == 127) {
             range.quietest = std::min(range.quietest, peak);
+            range.loudest = std::max(range.loudest, peak);
             peak = 0;
         }
     }

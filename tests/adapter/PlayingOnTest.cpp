@@ -62,8 +62,8 @@ TEST(PlayingOn, NothingThatIsSetUpInterruptsATone) {
     }
 }
 
-// Where the effect begins anew the dry sound stands in, and a longer delay leaves a gap.
-TEST(PlayingOn, OtherChannelsAndQualitiesBeginWithoutAClick) {
+// Where the effect begins anew the dry sound stands in, as loud as the effect was.
+TEST(PlayingOn, OtherChannelsAndQualitiesBeginWithoutAClickAGapOrABurst) {
     const struct {
         const char* what;
         std::function<void(TestPlugin&, int)> change;
@@ -87,11 +87,15 @@ TEST(PlayingOn, OtherChannelsAndQualitiesBeginWithoutAClick) {
         Player player(plugin);
         player.PlayTone(100);
         const size_t start = player.output.size() - kBlock * 20;
+        const Range before = Look(player.output, start);
         for (int i = 1; i <= 12; i++) {
             change(plugin, i);
             player.PlayTone(40 + i);
         }
-        EXPECT_LT(Look(player.output, start).largestStep, 0.03) << what;  // the tone's own reach 0.025
+        const Range range = Look(player.output, start);
+        EXPECT_LT(range.largestStep, 0.03) << what;  // the tone's own reach 0.025
+        EXPECT_GT(range.quietest, 0.1f * before.quietest) << what;
+        EXPECT_LT(range.loudest, 1.1f * (plugin.bypass ? 0.5f : before.loudest)) << what;
     }
 }
 
@@ -192,4 +196,20 @@ TEST(PlayingOn, TheOutputGainTakesOverWhatAGCHasDone) {
         EXPECT_LT(*std::max_element(player.output.begin() + start, player.output.end()), 0.6) << effectGain;
         EXPECT_NEAR(plugin.GetAGCGain(), 1, 0.01) << effectGain;
     }
+}
+
+TEST(PlayingOn, AutomaticGainLeavesAChannelAsLoudThatPassesByFromNowOn) {
+    TestLibrary library;
+    TestPlugin plugin;
+    plugin.ApplyOutputGain(0.1);
+    plugin.agc = true;
+    Player player(plugin);
+    player.PlayTone(400);
+    const size_t start = player.right.size();
+    plugin.channelMode = YChannelMode::Left;
+    plugin.InitProcessing();
+    player.PlayTone(100);
+    const Range range = Look(player.right, start);
+    EXPECT_LT(range.loudest, 0.75);
+    EXPECT_GT(range.quietest, 0.1);
 }

@@ -225,32 +225,42 @@ TEST(ProcessBlock, OversamplingKeepsTheSoundAndCountsItsOwnLatency) {
         ASSERT_NEAR(output[i], tone[0][i - plugin.GetTotalLatency()], 0.002) << i;
 }
 
-TEST(ProcessBlock, SurroundPassesTheChannelsThatAreOff) {
+TEST(ProcessBlock, ASurroundTrackKeepsAllOfItsChannels) {
+    using enum YChannelMode;
     const struct {
         int channels;
+        YChannelMode mode;
         std::set<int> off;
         std::set<int> passed;
     } cases[] = {
-        {8, {1, 4}, {1, 4}},
-        {8, {0, 1, 2, 3, 4, 5, 6, 7}, {0, 1, 2, 3, 4, 5, 6, 7}},
-        {2, {1, 4}, {}},  // a pair is no surround sound
+        {8, Surround, {1, 4}, {1, 4}},
+        {8, Surround, {0, 1, 2, 3, 4, 5, 6, 7}, {0, 1, 2, 3, 4, 5, 6, 7}},
+        {2, Surround, {1, 4}, {}},  // a pair is no surround sound
+        {8, LeftRight, {1}, {2, 3, 4, 5, 6, 7}},
+        {6, Right, {}, {0, 2, 3, 4, 5}},
     };
-    for (const auto& [channels, off, passed] : cases) {
+    for (const auto& [channels, mode, off, passed] : cases) {
         FakePlugin plugin(10, 2);
         plugin.channelsPerBus = 8;
         plugin.inputNames.assign(8, u"In");
-        plugin.channelMode = YChannelMode::Surround;
+        plugin.channelMode = mode;
         for (const int channel : off)
             plugin.surroundChannels[channel] = false;
         plugin.SetChannelCounts(channels, channels);
         Channels sound;
         for (int i = 0; i < channels; i++)
             sound.emplace_back(50, 0.5f + i);
-        const Channels output = plugin.Run(sound, channels);
-        for (int i = 0; i < channels; i++) {
-            EXPECT_NEAR(output[i][9], 0, 1e-6);
-            EXPECT_NEAR(output[i][10], (0.5f + i) * (passed.contains(i) ? 1 : 2), 1e-5) << i << " of " << channels;
+        for (const bool isBypassed : {false, true}) {
+            plugin.bypass = isBypassed;
+            plugin.Start();
+            plugin.pieces.clear();
+            const Channels output = plugin.Run(sound, channels);
+            for (int i = 0; i < channels; i++) {
+                EXPECT_NEAR(output[i][9], 0, 1e-6);
+                EXPECT_NEAR(output[i][10], (0.5f + i) * (isBypassed || passed.contains(i) ? 1 : 2), 1e-5)
+                    << i << " of " << channels;
+            }
+            EXPECT_EQ(plugin.pieces.size(), !isBypassed && passed.size() < sound.size() ? 1 : 0);
         }
-        EXPECT_EQ(plugin.pieces.size(), passed.size() < sound.size() ? 1 : 0);
     }
 }
