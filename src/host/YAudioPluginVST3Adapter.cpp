@@ -162,8 +162,11 @@ int YAudioPluginVST3Adapter::GetIndex(std::uint32_t id) const {
     return id == kBypass ? plugin_->GetParameterCount() : static_cast<int>(id);
 }
 
+// Some hosts bounce with what has just played. Each bounce begins from silence, so that all of them sound alike.
 void YAudioPluginVST3Adapter::BeginProcess(ProcessMode mode, bool hasSound) {
-    plugin_->isOffline = mode == ProcessMode::Offline;
+    const bool isOffline = mode == ProcessMode::Offline;
+    if (!plugin_->isOffline.Exchange(isOffline) && isOffline)
+        plugin_->Start();
     hasSound_ = hasSound;
 }
 

@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "host/TestCreation.h"
+#include "signal/YVectorFloats.h"
 #include "tools/host/YHostEventList.h"
 #include "tools/host/YHostParameterChanges.h"
 #include "tools/host/YHostStream.h"
@@ -63,7 +64,8 @@ protected:
     }
 
     void Play(int frames, IParameterChanges* input, IParameterChanges* output, IEventList* events = nullptr) {
-        float samples[2][64] = {};
+        float samples[2][64];
+        std::ranges::fill(std::span(samples[0], 128), input_);
         float* channels[] = {samples[0], samples[1]};
         AudioBusBuffers bus{.numChannels = 2, .channelBuffers32 = channels};
         ProcessData data{.processMode = mode_,
@@ -76,6 +78,7 @@ protected:
                          .outputParameterChanges = output,
                          .outputEvents = events};
         adapter_->process(data);
+        output_ = YGetAbsolutePeak(samples[0]);
     }
 
     void PlayLowQuality() {
@@ -96,6 +99,8 @@ protected:
     YRef<YVst3Host> host_ = YRef<YVst3Host>::Adopt(new YVst3Host);
     YAudioPlugin* plugin_;
     ProcessMode mode_ = ProcessMode::Realtime;
+    float input_ = 0;   // each sample of the next block
+    float output_ = 0;  // the highest one of the last
     YRef<Vst3::YPluginBase> adapter_;
 };
 
@@ -175,6 +180,18 @@ TEST_F(VST3Adapter, ChangesPresetsWithinTheBlocksOfABounce) {
         input.Add(trigger, 0, 1);
         Play(64, &input, nullptr);
     }));
+}
+
+// Or each one would begin with what the user has just heard, and be another file.
+TEST_F(VST3Adapter, BeginsEachBounceFromSilence) {
+    input_ = 0.5f;
+    for (int i = 0; i < 300; i++)
+        Play(64, nullptr, nullptr);
+    EXPECT_GT(output_, 0.1f);
+    input_ = 0;
+    mode_ = ProcessMode::Offline;
+    Play(64, nullptr, nullptr);
+    EXPECT_LT(output_, 1e-10f);
 }
 
 // A ramp that the host also says for its window, 34 blocks later.
