@@ -65,7 +65,7 @@ void YAudioPlugin::PrepareProcessing() {
         InitEffect(frame_.GetEffectChannelCount(), rate);
     }
     UpdateEffect();
-    frame_.SetAGC(agc, agcWindowSeconds);
+    frame_.SetAGC(agc || measuresGain, agcWindowSeconds);
     frame_.SetLatency(GetLatency());
     ramps_.Reset();
 }

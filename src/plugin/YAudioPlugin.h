@@ -118,7 +118,8 @@ public:
 
     // Settings of the processing. All but bypass take effect with the next InitProcessing.
     YRelaxed<bool> bypass = false;
-    YRelaxed<bool> agc = false;  // the output becomes as loud as the input
+    YRelaxed<bool> agc = false;           // the output becomes as loud as the input
+    YRelaxed<bool> measuresGain = false;  // the same while somebody wants to know that gain; no state holds it
     static constexpr double kAGCWindowSeconds = 0.4;
     YRelaxed<double> agcWindowSeconds = kAGCWindowSeconds;  // what loudness is measured over
     YRelaxed<YChannelMode> channelMode = YChannelMode::LeftRight;

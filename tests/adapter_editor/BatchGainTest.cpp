@@ -60,6 +60,7 @@ TEST_F(BatchGain, MakesEachPresetAsLoudAsItsInput) {
     std::vector<YXMLItem> now = GetPresets();
     EXPECT_NE(ToText(now[0]), ToText(before[0]));
     EXPECT_EQ(ToText(now[1]), ToText(before[1]));  // its turn hasn't ended
+    EXPECT_EQ(plugin.Save().GetAttribute(u"AGC"), u"0") << "it listens, and the project is saved";
     Run(170, true);
     EXPECT_FALSE(open.Window().IsBlocked());
     EXPECT_TRUE(plugin.agc);

@@ -2,18 +2,17 @@
 
 YGainMeasuring::YGainMeasuring(YAudioEffectPluginToAudioPluginAdapter& plugin, YControl& owner, const Request& request)
     : plugin_(plugin),
-      wasOn_(plugin.agc),
       ticksForEach_(kTicksPerSecond * request.secondsForEach),
       ticksForAll_(ticksForEach_ * request.sounds),
       window_(&owner, {.text = YContentDataRef::FromText(YTranslate(request.text)),
                        .maximum = static_cast<double>(ticksForAll_)}) {
     window_.onTick = [this] { Listen(); };
     window_.onCancel = [this] { Stop(); };
-    SwitchCompensation(true);
+    Switch(true);
 }
 
-void YGainMeasuring::SwitchCompensation(bool on) {
-    plugin_.agc = on || wasOn_;
+void YGainMeasuring::Switch(bool on) {
+    plugin_.measuresGain = on;
     plugin_.InitProcessing();
 }
 

@@ -13,7 +13,7 @@ public:
         YString text = u"Computing optimal output gain using AGC";
     };
     YGainMeasuring(YAudioEffectPluginToAudioPluginAdapter& plugin, YControl& owner, const Request& request);
-    ~YGainMeasuring() { SwitchCompensation(false); }
+    ~YGainMeasuring() { Switch(false); }
     YGainMeasuring(const YGainMeasuring&) = delete;
     YGainMeasuring& operator=(const YGainMeasuring&) = delete;
 
@@ -27,12 +27,11 @@ public:
 private:
     static constexpr int kTicksPerSecond = 20;
 
-    void SwitchCompensation(bool on);
+    void Switch(bool on);
     void Listen();
     void NextSound();
 
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
-    const bool wasOn_;
     const int ticksForEach_;
     const int ticksForAll_;
     int ticks_ = 0;
