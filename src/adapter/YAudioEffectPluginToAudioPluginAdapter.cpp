@@ -114,25 +114,45 @@ void YAudioEffectPluginToAudioPluginAdapter::BeforeProcess() {
     if (motion_)
         maxPieceLength_ = std::min<int>(maxPieceLength_, motionPieceLength);
     rampPieceLength_ = motionPieceLength;
+    const double agcGain = GetAGCGain();
+    processingState_.outputGain = agcGain > 0 ? agcGain : 1;
     GetEffect().RunPendingUpdate();
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs, float* const* outputs, int samples) {
-    const auto measure = [samples](YLevelTap& levels, const float* const* channels) {
-        for (int i = 0; i < kBusStride && channels[i]; i++)
-            levels.Measure(i, {channels[i], static_cast<size_t>(samples)});
-    };
     if (motion_)
         multiParameters.ProcessMotion(samples);
-    if (IsEditorOpen()) {
-        measure(inputLevels, inputs);
-        if (GetInputBusCount() > 1)
-            measure(sideChainLevels, inputs + kBusStride);
-    }
+    MeasureInputs(inputs, samples);
     GetEffect().RunPendingUpdate();
     GetEffect().Process(inputs, outputs, samples);
-    if (IsEditorOpen())
-        measure(outputLevels, outputs);
+    MeasureOutputs(outputs, samples);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::ProcessBypassed(const float* const* inputs, const float* const* outputs,
+                                                             int samples) {
+    processingState_.outputGain = 1;
+    MeasureInputs(inputs, samples);
+    GetEffect().ShowBypass(outputs, samples);
+    MeasureOutputs(outputs, samples);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::MeasureInputs(const float* const* inputs, int samples) {
+    if (!IsEditorOpen())
+        return;
+    const bool hasSideChain = GetInputBusCount() > 1;
+    for (int i = 0; i < kBusStride && inputs[i]; i++) {
+        inputLevels.Measure(i, {inputs[i], static_cast<size_t>(samples)});
+        if (hasSideChain)
+            sideChainLevels.Measure(i, {inputs[kBusStride + i], static_cast<size_t>(samples)});
+    }
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::MeasureOutputs(const float* const* outputs, int samples) {
+    if (!IsEditorOpen())
+        return;
+    for (int i = 0; i < kBusStride && outputs[i]; i++)
+        outputLevels.Measure(i, {outputs[i], static_cast<size_t>(samples)},
+                             static_cast<float>(processingState_.outputGain));
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::SendAutomation(int index, double position) {

@@ -90,6 +90,7 @@ protected:
     void BeforeProcess() override;
     void BeforeOfflineBlock() override { presetStepper.StepNow(); }
     void Process(const float* const* inputs, float* const* outputs, int samples) override;
+    void ProcessBypassed(const float* const* inputs, const float* const* outputs, int samples) override;
     void OnParametersChanged() override { GetEffect().UpdateProcessing(); }
     void ForgetSound() override { GetEffect().ForgetSound(); }
     int GetLatency() const override { return GetEffect().GetLatency(); }
@@ -98,6 +99,8 @@ protected:
 
 private:
     void KeepControls(YXMLItem& preset);
+    void MeasureInputs(const float* const* inputs, int samples);
+    void MeasureOutputs(const float* const* outputs, int samples);
     void NameBuses(int inputBuses);
     void AddEffectParameters();
     void AddSpecialParameters(const YSpecialParameterInfo& special);

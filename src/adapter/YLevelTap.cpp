@@ -4,9 +4,9 @@
 
 #include "signal/YVectorFloats.h"
 
-void YLevelTap::Measure(int channel, std::span<const float> samples) {
+void YLevelTap::Measure(int channel, std::span<const float> samples, float gain) {
     Channel& level = channels_[channel];
-    level.peak = std::max(level.peak.Get(), YGetAbsolutePeak(samples));
+    level.peak = std::max(level.peak.Get(), YGetAbsolutePeak(samples) * gain);
     level.samples = level.samples + static_cast<int>(samples.size());
 }
 

@@ -14,8 +14,8 @@ public:
         int samples = 0;  // how many it stands for
     };
 
-    void Measure(int channel, std::span<const float> samples);  // audio thread
-    Level Take(int channel);                                    // the highest since the last call
+    void Measure(int channel, std::span<const float> samples, float gain = 1);  // audio thread
+    Level Take(int channel);                                                    // the highest since the last call
 
 private:
     struct Channel {

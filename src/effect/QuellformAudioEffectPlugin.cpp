@@ -289,6 +289,15 @@ void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* cons
         Feed(outputReader_, outputs, 1, samples);
 }
 
+// Nothing is analysed and nothing taken away.
+void QuellformAudioEffectPlugin::ShowBypass(const float* const* outputs, int samples) {
+    YLockGuard guard(GetLock());
+    if (!IsEditorOpen())
+        return;
+    display_ = {};
+    MeasurePeaks(outputs, samples);
+}
+
 void QuellformAudioEffectPlugin::ForgetSound() {
     YLockGuard guard(GetLock());
     for (const auto& processor : processors_)
@@ -337,15 +346,17 @@ void QuellformAudioEffectPlugin::ProcessUpdate() {
 void QuellformAudioEffectPlugin::CopyDisplay(Display& display) const {
     YLockGuard guard(GetLock());
     display = display_;
+    YScaleFloats(display.output, static_cast<float>(description_.state->outputGain));
 }
 
-void QuellformAudioEffectPlugin::MeasurePeaks(float* const* outputs, int samples) {
+void QuellformAudioEffectPlugin::MeasurePeaks(const float* const* outputs, int samples) {
     const auto fall = [&](double seconds) { return static_cast<float>(std::exp(-samples / (seconds * sampleRate_))); };
     const float fast = fall(kFastPeakSeconds);
     const float slow = fall(kSlowPeakSeconds);
+    const auto gain = static_cast<float>(description_.state->outputGain);
     for (int i = 0; i < 2; i++) {
         const float* output = outputs[std::min(i, channelCount_ - 1)];
-        const float peak = YGetAbsolutePeak({output, static_cast<size_t>(samples)});
+        const float peak = YGetAbsolutePeak({output, static_cast<size_t>(samples)}) * gain;
         fastPeaks_[i] = std::max(peak * peak, fastPeaks_[i] * fast);
         slowPeaks_[i] = std::max(peak * peak, slowPeaks_[i] * slow);
     }

@@ -34,6 +34,7 @@ public:
     void UpdateProcessing() override;
     void OnParameterChange(int index) override;
     void Process(const float* const* inputs, float* const* outputs, int samples) override;
+    void ShowBypass(const float* const* outputs, int samples) override;
     void ForgetSound() override;
     int GetLatency() const override;  // 2048, 4096 or 8192 samples by quality
     int GetMaxLatency() const override { return 8192; }
@@ -141,7 +142,7 @@ private:
     void Feed(FFTReader& reader, const float* const* channels, double factor, int samples);
     void UpdateGains(std::span<const float> spectrum);
     void ShowOutput(std::span<const float> spectrum);
-    void MeasurePeaks(float* const* outputs, int samples);
+    void MeasurePeaks(const float* const* outputs, int samples);
 
     int channelCount_ = 0;
     double sampleRate_ = 0;

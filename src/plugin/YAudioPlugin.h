@@ -137,8 +137,9 @@ protected:
     virtual void UpdateEffect() {}           // it takes over all settings, and what it plays goes on
     virtual void BeforeProcess() {}          // once for each block; may set the limits below
     virtual void Process(const float* const* inputs, float* const* outputs, int samples) = 0;
-    virtual void OnParametersChanged() {}  // values moved within a block
-    virtual void ForgetSound() {}          // what it heard before is long gone
+    virtual void ProcessBypassed(const float* const*, const float* const*, int) {}  // only looks at what passes by
+    virtual void OnParametersChanged() {}                                           // values moved within a block
+    virtual void ForgetSound() {}                                                   // what it heard before is long gone
     virtual int GetLatency() const { return 0; }
     virtual int GetMaxLatency() const { return GetLatency(); }  // with any settings
     virtual int GetTailLength() const { return -1; }
@@ -181,7 +182,10 @@ private:
     YProcessingFrame frame_{[this](const ChannelPointers& inputs, const ChannelPointers& outputs, int samples) {
                                 RunPieces(inputs, outputs, samples);
                             },
-                            [this] { ForgetSound(); }};
+                            [this] { ForgetSound(); },
+                            [this](const ChannelPointers& inputs, const ChannelPointers& outputs, int samples) {
+                                ProcessBypassed(inputs.data(), outputs.data(), samples);
+                            }};
 
     int hostInputs_ = -1;  // channels; -1: not yet told
     int hostOutputs_ = -1;

@@ -130,6 +130,7 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
     hasPlayed_ = true;
     if (bypass && blend_.IsBypass()) {
         isRunning_ = false;
+        ShowBypass(samples);
         return dry_;
     }
     if (!isRunning_) {
@@ -178,6 +179,16 @@ void YProcessingFrame::DelayDry(int samples) {
 }
 
 bool YProcessingFrame::IsProcessed(int channel) const { return std::ranges::count(effectChannels_, channel) > 0; }
+
+void YProcessingFrame::ShowBypass(int samples) {
+    if (effectChannels_.empty())
+        return;
+    for (int i = 0; i < channels_.count; i++)
+        std::copy_n(dry_[i].begin(), samples, outputs_[i].begin());
+    EnterMode(inputs_, samples);
+    EnterMode(outputs_, samples);
+    passing_(ChooseForEffect(inputs_), ChooseForEffect(outputs_), samples);
+}
 
 void YProcessingFrame::EnterMode(std::vector<Buffer>& buffers, int samples) const {
     if (channels_.count == 1)

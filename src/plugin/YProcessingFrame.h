@@ -38,8 +38,9 @@ public:
     using Effect = std::function<void(Pointers inputs, Pointers outputs, int samples)>;
     using ForgetEffect = std::function<void()>;  // what the effect heard before is long gone
 
-    YProcessingFrame(Effect effect, ForgetEffect forgetEffect)
-        : effect_(std::move(effect)), forgetEffect_(std::move(forgetEffect)) {}
+    // While bypass is on, `passing` gets in place of the effect what it would get, and what is heard.
+    YProcessingFrame(Effect effect, ForgetEffect forgetEffect, Effect passing)
+        : effect_(std::move(effect)), forgetEffect_(std::move(forgetEffect)), passing_(std::move(passing)) {}
 
     // Allocates. The effect is set up behind it, for as many channels as it gets.
     void Prepare(const Channels& channels, double sampleRate, int oversampling, int longestLatency);
@@ -66,6 +67,7 @@ private:
     void ReadInputs(const float* const* inputs, int offset, int samples);
     void DelayDry(int samples);
     std::vector<Buffer>& ProcessPiece(int samples, bool bypass);
+    void ShowBypass(int samples);
     void EnterMode(std::vector<Buffer>& buffers, int samples) const;
     void RunEffect(int samples);
     void RunOversampled(int samples);
@@ -75,6 +77,7 @@ private:
 
     Effect effect_;
     ForgetEffect forgetEffect_;
+    Effect passing_;
     Channels channels_;
     std::vector<int> effectChannels_;  // which channels of a bus the effect gets, in its order
     double sampleRate_ = 44100;

@@ -1,0 +1,36 @@
+#include <gtest/gtest.h>
+
+#include "adapter/Player.h"
+
+TEST(Meters, ShowWhatIsHeard) {
+    const struct {
+        const char* what;
+        bool agc, bypass;
+    } cases[] = {{"plain", false, false}, {"with automatic gain", true, false}, {"in bypass", true, true}};
+    TestLibrary library;
+    TestPlugin plugin;
+    auto& effect = static_cast<QuellformAudioEffectPlugin&>(plugin.GetEffect());
+    Compress(plugin);
+    plugin.SetEditorOpen(true);
+    Player player(plugin);
+    float shownShare = 0;  // of the level, in one band
+    for (const auto& [what, agc, bypass] : cases) {
+        plugin.agc = agc;
+        plugin.bypass = bypass;
+        plugin.InitProcessing();
+        player.PlayTone(400);
+        plugin.outputLevels.Take(0);
+        player.PlayTone(20);
+        const float heard = *std::max_element(player.output.end() - 20 * kBlock, player.output.end());
+        EXPECT_NEAR(plugin.outputLevels.Take(0).peak, heard, 0.01f * heard) << what;
+        EXPECT_NEAR(std::sqrt(effect.GetPeak(1).fast), heard, 0.01f * heard) << what;
+        EXPECT_NEAR(plugin.inputLevels.Take(1).peak, 0.5, 1e-3) << what;
+        QuellformAudioEffectPlugin::Display display;
+        effect.CopyDisplay(display);
+        EXPECT_EQ(display == QuellformAudioEffectPlugin::Display(), bypass) << what;
+        if (agc && !bypass) {
+            EXPECT_NEAR(std::ranges::max(display.output) / heard, shownShare, 0.01f * shownShare) << what;
+        }
+        shownShare = std::ranges::max(display.output) / heard;
+    }
+}
