@@ -144,8 +144,8 @@ bool YSelector::ProcessSystemEvent(const YSystemEvent& event) {
     const int item = HitTest(event.point - GetWindowPosition());
     switch (event.kind) {
         case Kind::LeftDown:
-            if (item >= 0)
-                Select(item);
+            if (item >= 0 && (Store(item) || hearsEachClick))
+                PostNotify();
             [[fallthrough]];
         case Kind::MouseMove:
             SetHovered(item);

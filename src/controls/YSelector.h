@@ -21,6 +21,7 @@ public:
     YAxis axis = YAxis::X;     // along which the items stand
     bool hasGradient = false;  // the selected item, in place of a plain fill
     bool alwaysShowsFocus = false;
+    bool hearsEachClick = false;  // one on the selected item notifies, too
 
     YRect GetItemRect(int index) const;
     int HitTest(YPoint point) const;  // -1: none

@@ -68,11 +68,12 @@ void YAudioPlugin::PrepareProcessing() {
     frame_.SetAGC(agc || measuresGain, agcWindowSeconds);
     frame_.SetLatency(GetLatency());
     ramps_.Reset();
+    setUps.Raise();
 }
 
 int YAudioPlugin::GetChannelCount() const {
     YLockGuard guard(locks.state);
-    return frame_.GetChannels().count;
+    return frame_.GetEffectChannelCount();
 }
 
 int YAudioPlugin::GetInputBusCount() const { return static_cast<int>(inputNames.size()) / channelsPerBus; }

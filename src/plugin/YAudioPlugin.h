@@ -45,7 +45,7 @@ public:
     void SetSampleRate(double newRate);
     void InitProcessing();
     void Start();                 // the next sound begins from silence; blocks that come meanwhile are silent
-    int GetChannelCount() const;  // of each bus, inputs and outputs alike
+    int GetChannelCount() const;  // that the effect gets of each bus
     virtual int GetInputBusCount() const;
     int GetTotalLatency() const;  // in samples of the host, as the next one
     int GetTailSamples() const;   // -1: unknown
@@ -115,6 +115,7 @@ public:
     YChangeCounter stateLoads;
     YChangeCounter parameterChanges;  // then each adapter's TakeChanged tells which
     YChangeCounter userEdits;         // of what no parameter shows; the host hears of them when the hand lets go
+    YChangeCounter setUps;            // of the processing; meters begin anew
 
     // Settings of the processing. All but bypass take effect with the next InitProcessing.
     YRelaxed<bool> bypass = false;

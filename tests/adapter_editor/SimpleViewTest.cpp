@@ -3,6 +3,7 @@
 #include "adapter/editor/YMultiParameterControl.h"
 #include "adapter/editor/YUserControls.h"
 #include "adapter_editor/EditorFixture.h"
+#include "controls/YButton.h"
 #include "controls/YSelector.h"
 #include "io/YFile.h"
 #include "io/YPath.h"
@@ -55,10 +56,34 @@ TEST_F(EditorTest, WhoOnlyWantsToPlaySeesPresetsAndLevels) {
     EXPECT_TRUE(whole.IsShowing());
     open.Press(u"EditButton");
     const YPoint place = open.Find(u"Selector").GetScreenOrigin();
-    user.Click({place.x + 3, place.y + open.Find(u"Selector").GetSize().height - 3});
-    open.Tick();
-    EXPECT_NEAR(open.Get(u"Output gain"), kGains[1], 1e-6);
+    for (int i = 0; i < 2; i++) {  // the second click brings back what was changed since
+        user.Click({place.x + 3, place.y + open.Find(u"Selector").GetSize().height - 3});
+        open.Tick();
+        EXPECT_NEAR(open.Get(u"Output gain"), kGains[1], 1e-6);
+        open.plugin.SetParameter(open.plugin.FindParameterIndex(u"Output gain"), 0.1);
+    }
     EXPECT_TRUE(simple.IsShowing());
+}
+
+TEST_F(EditorTest, TheMetersTellTheHighestLevelsSinceTheLastReset) {
+    WriteActivePresets();
+    OpenPlugin open(*this);
+    const auto getTexts = [&] {
+        std::vector<std::string> texts;
+        for (const YString& column : {YString(u"In"), YString(u"Side"), YString(u"Out")})
+            for (const auto& part : open.Find(column).GetChildren())
+                if (const auto* readout = dynamic_cast<YButton*>(part.get()))
+                    texts.push_back(readout->GetContent()->GetText().ToUtf8());
+        return texts;
+    };
+    Player player(open.plugin);
+    player.PlayTone(100);
+    open.Tick();
+    EXPECT_THAT(getTexts(), ElementsAre("-6.02", "silence", testing::Not("silence")));
+    open.Press(u"Panic");
+    player.Play(Sound(100 * kBlock));
+    open.Tick();
+    EXPECT_THAT(getTexts(), ElementsAre("silence", "silence", "silence"));
 }
 
 TEST_F(EditorTest, ManyPresetsScroll) {

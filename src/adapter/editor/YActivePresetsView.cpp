@@ -62,6 +62,7 @@ void YActivePresetsView::AddPresets() {
         YTranslate(u"<name>Active presets</name> are ready-made settings. Click one to load it, and adjust it with the "
                    u"controls beside it."));
     selector_->axis = YAxis::Y;
+    selector_->hearsEachClick = true;  // who has turned some knobs gets the preset back
     selector_->SetFont(YStdFont::Bold);
     for (int i = 0; i < plugin_.activePresets.GetCount(); i++)
         selector_->AddItem(MakeName(plugin_.activePresets.GetName(i), *selector_));
@@ -80,15 +81,13 @@ void YActivePresetsView::AddMeters() {
     auto& panel = AddChild<YPanel>(u"Meters");
     panel.SetHelp(YTranslate(kMetersHelp));
     AddLayout<YLayoutRight>().Add(panel);
-    meters_.AddStrip(panel, plugin_.GetInputBusCount() > 1, false);
+    meters_.AddStrip(panel, plugin_.YAudioPlugin::GetInputBusCount() > 1, false);  // also while the effect has it off
 }
 
 void YActivePresetsView::Choose() {
-    const std::optional<int> preset = std::exchange(chosen_, std::nullopt);
-    if (!preset)
-        return;
+    const int preset = std::exchange(chosen_, std::nullopt).value_or(plugin_.activePresets.current);
     beforeLoading();
-    plugin_.activePresets.Choose(*preset);
+    plugin_.activePresets.Choose(preset);
 }
 
 void YActivePresetsView::Actualise() {
@@ -97,6 +96,8 @@ void YActivePresetsView::Actualise() {
 }
 
 void YActivePresetsView::FollowLevels() {
+    if (plugin_.setUps.HasChanged(setUps_))
+        meters_.Reset();
     meters_.SetSampleRate(plugin_.sampleRate);
     meters_.SetChannelCount(std::max(plugin_.GetChannelCount(), 1));
     Follow(YPeakMeter::kInput, plugin_.inputLevels);

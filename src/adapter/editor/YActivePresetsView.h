@@ -28,5 +28,6 @@ private:
     YPeakMeter meters_;
     YUserControls& controls_;
     YSelector* selector_ = nullptr;
+    uint32_t setUps_ = 0;
     std::optional<int> chosen_;  // by the user, until it is loaded
 };

@@ -58,6 +58,7 @@ public:
             auto& title = AddChild<YStatic>(
                 u"name", YContentDataRef::FromText(name, YContentDataRef::kLine | YTextFlags::Centre));
             title.SetFont(YStdFont::Bold);
+            title.placing.ratio = {100, 0};
             title.options.usesParentHelp = true;
             AddLayout<YLayoutTop>().Add(title);
         }
@@ -100,7 +101,9 @@ public:
             channels_[i].bar->SetVisible(i < count);
     }
     void Process(int bar, double peak, int samples) {
-        const double value = IsReduction() ? std::max(1 - peak, 0.0) : peak;
+        constexpr double kSilence = 1e-14;  // what keeps the processor from slowing down is no sound
+        const double level = peak < kSilence ? 0 : peak;
+        const double value = IsReduction() ? std::max(1 - peak, 0.0) : level;
         channels_[bar].follower.Process(value, samples);
         peak_ = std::max(peak_, value);
     }
@@ -148,15 +151,20 @@ YPeakMeter::~YPeakMeter() = default;
 
 void YPeakMeter::AddStrip(YControl& panel, bool hasSideChain, bool showsGainReduction) {
     constexpr double kReductionFloorDb = -20;
-    panel.AddLayout<YLayoutHorizontal>();
+    auto& strip = panel.AddLayout<YLayoutHorizontal>();
+    const auto keepApart = [&] { strip.Add(panel.AddChild<YSpacer>(u"Spacer", YSize{8, 0})); };
     if (showsGainReduction) {
         AddGainReductionScale(panel, kReductionFloorDb);
         AddGainReduction(panel, u"R", kReductionFloorDb);
+        keepApart();
     }
     AddScale(panel, false);
     AddLevels(panel, kInput, u"In");
-    if (hasSideChain)
+    keepApart();
+    if (hasSideChain) {
         AddLevels(panel, kSideChain, u"Side");
+        keepApart();
+    }
     AddLevels(panel, kOutput, u"Out");
     if (!showsGainReduction)
         AddScale(panel, true);
