@@ -146,13 +146,16 @@ YGlyph YFont::Render(char16_t character) {
     glyph.left = slot.bitmap_left;
     glyph.top = ascent_ - slot.bitmap_top;
     const FT_Bitmap& bitmap = slot.bitmap;
-    if (bitmap.pixel_mode != FT_PIXEL_MODE_GRAY || !bitmap.buffer)
+    const bool isBits = bitmap.pixel_mode == FT_PIXEL_MODE_MONO;  // eight pixels in a byte
+    if ((!isBits && bitmap.pixel_mode != FT_PIXEL_MODE_GRAY) || !bitmap.buffer)
         return glyph;  // a picture in colours, or nothing at all
     glyph.mask.Create(static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows));
     for (int y = 0; y < glyph.mask.GetHeight(); y++) {
         // With a negative pitch the buffer begins with the bottom row.
         const int row = bitmap.pitch >= 0 ? y : y - (glyph.mask.GetHeight() - 1);
-        std::copy_n(bitmap.buffer + ptrdiff_t{row} * bitmap.pitch, glyph.mask.GetWidth(), glyph.mask.GetRow(y));
+        const uint8_t* pixels = bitmap.buffer + ptrdiff_t{row} * bitmap.pitch;
+        for (int x = 0; x < glyph.mask.GetWidth(); x++)
+            glyph.mask.GetRow(y)[x] = !isBits ? pixels[x] : pixels[x / 8] & (0x80 >> x % 8) ? 255 : 0;
     }
     glyph.mask.BuildRuns();
     return glyph;

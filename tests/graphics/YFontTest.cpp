@@ -134,6 +134,44 @@ TEST(Font, TakesForeignLettersFromOtherFonts) {
     }
 }
 
+TEST(Font, DrawsFontsMadeOfDots) {
+    constexpr std::string_view kFile = R"(STARTFONT 2.1
+FONT dots
+SIZE 8 72 72
+FONTBOUNDINGBOX 9 3 0 0
+STARTPROPERTIES 4
+FONT_ASCENT 7
+FONT_DESCENT 1
+CHARSET_REGISTRY "ISO10646"
+CHARSET_ENCODING "1"
+ENDPROPERTIES
+CHARS 1
+STARTCHAR A
+ENCODING 65
+SWIDTH 1000 0
+DWIDTH 10 0
+BBX 9 3 0 0
+BITMAP
+8080
+4100
+FF80
+ENDCHAR
+ENDFONT
+)";
+    YFont font;
+    const auto bytes = std::as_bytes(std::span(kFile));
+    font.LoadFromMemory(YSharedBufferRef({bytes.begin(), bytes.end()}));
+    font.SetSize(8);
+    const YAlphaMask& mask = font.GetGlyph(u'A').mask;
+    EXPECT_EQ(font.GetTextWidth(u"A"), 10);
+    ASSERT_EQ(mask.GetHeight(), 3);
+    std::string dots;
+    for (int y = 0; y < 3; y++)
+        for (int x = 0; x < mask.GetWidth(); x++)
+            dots += mask.GetPixel(x, y) == 255 ? '#' : mask.GetPixel(x, y) == 0 ? '.' : '?';
+    EXPECT_EQ(dots, "#.......#.#.....#.#########");
+}
+
 TEST(Font, KeepsTheMemoryItReadsFrom) {
     YFont font;
     font.LoadFromMemory(ReadFont());
