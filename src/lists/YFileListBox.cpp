@@ -69,8 +69,9 @@ void YFileListBox::RenameSelected() {
     const auto entered = YAskFileName(*this, u"Rename file \"{0}\" to", GetCurrentItem()->shownText);
     if (!entered)
         return;
+    const bool hidesExtension = GetCurrentItem()->shownText != GetCurrentItem()->name;
     YShowFailure(*this, [&] {
-        const YString name = YAddExtension(*entered, YGetSingleExtension(filters_));
+        const YString name = hidesExtension ? YAddExtension(*entered, YGetSingleExtension(filters_)) : *entered;
         YRenameInFolder(path, name);
         SetFolder(path_, filters_);
         SelectOnly(FindItemByText(name), true);
@@ -89,8 +90,14 @@ void YFileListBox::DeleteSelected() {
 }
 
 YString YGetSingleExtension(std::span<const YFileFilter> filters) {
-    const bool isSingle = filters.size() == 1 && filters.front().extensions.GetCount() == 1;
-    return isSingle ? filters.front().extensions[0] : YString();
+    YString single;
+    for (const YFileFilter& filter : filters)
+        for (const YString& extension : filter.extensions) {
+            if (!single.IsEmpty())
+                return {};
+            single = extension;
+        }
+    return single;
 }
 
 YString YRemoveExtension(const YString& fileName, const YString& extension) {

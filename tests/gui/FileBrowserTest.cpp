@@ -167,6 +167,12 @@ TEST_F(FileBrowser, FilesFollowFolderAndFilters) {
     EXPECT_THAT(Listed(), testing::ElementsAre("a.ypresets", "b.ypresets", "c.wav"));
     EXPECT_EQ(selector.GetSelectedFileName(), u"b.ypresets");
     EXPECT_EQ(selector.GetCurrentDirectory(), u"Music");
+    selector.SetFilters({{u"Presets", {u"ypresets"}}, {u"All", {}}});
+    EXPECT_THAT(Listed(), testing::ElementsAre("a", "b", "c.wav"));
+    List().SetSelected(2);
+    Press(List(), u"rename", u"d.wav", {kEnter});
+    Press(List(), u"rename", u"c.wav", {kEnter});
+    EXPECT_EQ(selector.GetSelectedFileName(), u"c.wav");
 
     const YPoint row = List().GetScreenOrigin() + List().GetItemRect(2).TopLeft() + YPoint{5, 5};
     desk.user.Advance(200);
