@@ -227,7 +227,7 @@ void YContentData::PaintPicture(YDrawer& drawer, const YRect& place) const {
 
 void YContentData::LoadFromXml(const YXMLItem& item) {
     if (const YString* markup = item.FindAttribute(u"stml")) {
-        SetDrawer(std::make_unique<YSTML>(*markup));
+        SetDrawer(std::make_unique<YSTML>(*markup, textFlags & YTextFlags::SingleLine));
     } else {
         if (const YString* text = item.FindAttribute(u"text"))
             SetText(*text);

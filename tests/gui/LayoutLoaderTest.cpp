@@ -49,11 +49,13 @@ TEST(LayoutLoader, BuildsControlsWhereTheirElementsStand) {
 TEST(LayoutLoader, WrapsTextsOfSeveralLines) {
     LoadedWindow loaded(R"(<window><vertical>
         <multilinestatic id="text" plastic="1" layoutratioy="0" text="one two three four five six seven"/>
+        <static id="line" layoutratioy="0" stml="one &lt;b&gt;two&lt;/b&gt;"/>
         </vertical></window>)");
     const int line = loaded.style.font.GetLineHeight();
     loaded.window.SetWindowRect(YRect::At({0, 0}, 100, 200));
     loaded.window.Open();
     EXPECT_GE(loaded.Find(u"text").GetSize().height, 2 * line);
+    EXPECT_FALSE(dynamic_cast<YControlContent&>(loaded.Find(u"line")).GetContent()->IsMultiLine());
 }
 
 TEST(LayoutLoader, GivesTextsTheProportionsOfTheScreen) {

@@ -37,9 +37,10 @@ TEST_F(RichText, IsAsLargeAsItsMarkupSays) {
     } cases[] = {
         {u"", {}},
         {u"plain &lt;b&gt;", {9 * letter, line}},
-        {u"<p> <b> four", {4 * letter, line}},              // blanks that begin a paragraph are not shown
-        {u"<p>one<p><p>three", {5 * letter, 3 * line}},     // an empty paragraph is a line high
-        {u"a<img icon=save>b", {2 * letter + icon, line}},  // pictures stand among the words
+        {u"<p> <b> four", {4 * letter, line}},                // blanks that begin a paragraph are not shown
+        {u"<p>one<p><p>three", {5 * letter, 3 * line}},       // an empty paragraph is a line high
+        {u"a<img icon=save number=7>b", {2 * letter, line}},  // the last one counts, and nobody knows it
+        {u"a<img icon=save>b", {2 * letter + icon, line}},    // pictures stand among the words
         {u"a<rectangle width=40 height=50>", {40, line + 50}},
         {u"<tr><td width=20 padding=0>a</td><td padding=0>bc</td></tr>", {20 + 2 * letter, line}},
         {u"<tr><td autosize=1 padding=3>ab</td></tr>", {2 * letter + 12, line + 6}},
