@@ -1,8 +1,10 @@
 #include "lists/YListBox.h"
 
+#include "lists/YCheckMark.h"
+
 void YListBoxItem::LoadFromXml(const YXMLItem& item) {
     content.Edit().LoadFromXml(item);
-    SetCheck(static_cast<YCheckBoxState>(std::clamp<int64_t>(item.GetAttributeInt(u"check"), 0, 2)));
+    SetCheck(YReadCheckMark(item));
     hasCheckBox = item.GetAttributeInt(u"hascheckbox", hasCheckBox) != 0;
     isEnabled = item.GetAttributeInt(u"enabled", isEnabled) != 0;
     isSelected = item.GetAttributeInt(u"selected", isSelected) != 0;

@@ -1,8 +1,10 @@
 #include "lists/YTreeControl.h"
 
+#include "lists/YCheckMark.h"
+
 YTreeItem* YTreeControlItem::LoadFromXml(const YXMLItem& element) {
     content.Edit().LoadFromXml(element);
-    check = static_cast<YCheckBoxState>(std::clamp<int64_t>(element.GetAttributeInt(u"check"), 0, 2));
+    check = YReadCheckMark(element);
     hasCheckBox = element.GetAttributeInt(u"hascheckbox", hasCheckBox) != 0;
     isEnabled = element.GetAttributeInt(u"enabled", isEnabled) != 0;
     isOpen = element.GetAttributeInt(u"open", isOpen) != 0;

@@ -1,3 +1,4 @@
+#include "lists/YCheckMark.h"
 #include "lists/YTextIndex.h"
 #include "lists/YTreeControlBase.h"
 
@@ -93,7 +94,7 @@ void YTreeControlBase::ClearItem(YTreeItem& item) {
 
 void YTreeControlBase::RestoreItem(YTreeItem& item, const YXMLItem& state) {
     if (itemChecks)
-        item.check = static_cast<YCheckBoxState>(std::clamp<int64_t>(state.GetAttributeInt(u"check"), 0, 2));
+        item.check = YReadCheckMark(state);
     item.isOpen = state.GetAttributeInt(u"open") != 0;
     if (!state.HasSubItem(u"item"))
         return;

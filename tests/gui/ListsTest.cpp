@@ -299,6 +299,7 @@ TEST(Lists, ComeFromLayoutDocuments) {
     element.SetAttribute(u"itemheight", u"-5");
     for (const char16_t* text : {u"one", u"two", u"three"})
         element.AddSubItem(u"item").SetAttribute(u"text", YString(std::u16string_view(text)));
+    element.GetSubItems()[0]->SetAttribute(u"check", u"5");
     element.GetSubItems()[1]->SetAttribute(u"check", u"2");
     element.GetSubItems()[1]->SetAttribute(u"hascheckbox", u"0");
     TestTree tree({100, 100});
@@ -307,6 +308,7 @@ TEST(Lists, ComeFromLayoutDocuments) {
     tree.root.SetClientControl(&list);
     tree.Show();
     EXPECT_EQ(list.GetCurrentItemText(), u"three");
+    EXPECT_EQ(list.GetItemAt(0).GetCheck(), YCheckBoxState::On) << "the lowest two bits";
     EXPECT_EQ(list.GetItemAt(1).GetCheck(), YCheckBoxState::Grayed);
     EXPECT_FALSE(list.GetItemAt(1).hasCheckBox);
     EXPECT_FALSE(list.GetItemRect(2).IsEmpty());
