@@ -198,6 +198,11 @@ bool YMenuBar::ProcessKey(const YSystemEvent& event) {
             if (isDown && !entries_.IsEmpty())
                 SetActiveEntry(std::clamp(active_ + (event.key == native::kLeft ? -1 : 1), 0, GetEntryCount() - 1));
             return true;
+        case native::kUp:
+        case native::kDown:
+            if (active_ < 0)
+                SetActiveEntry(0);
+            return false;
         default:
             return false;
     }

@@ -350,6 +350,16 @@ TEST_F(MenuBarTest, EntriesStandSideBySide) {
     EXPECT_EQ(bar.GetEntryRect(1).left - bar.GetEntryRect(0).left, 46);
 }
 
+TEST_F(MenuBarTest, ArrowKeysLightAnEntry) {
+    for (const int key : {native::kUp, native::kDown, native::kRight}) {
+        bar.SetFocus();
+        bar.SetActiveEntry(-1);
+        user.Key(key);
+        Pump();
+        EXPECT_EQ(bar.GetActiveEntry(), 0) << key;
+    }
+}
+
 TEST_F(MenuBarTest, OneMenuGivesWayToTheNext) {
     ClickEntry(0);
     EXPECT_EQ(OpenMenu(), 0);
