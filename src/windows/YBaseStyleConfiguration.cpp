@@ -143,7 +143,8 @@ void YBaseStyleConfiguration::ShowStyle() {
 void YBaseStyleConfiguration::ScaleWindows() {
     const auto resize = [](YControl& window, YSize size) {
         const YPoint corner = window.GetPosition();
-        window.SetWindowRect(size.Raised(window.GetMinimalSize()).ToRect().MovedBy(corner));
+        size = size.Limited(window.GetTrackSizeLimit()).Raised(window.GetMinimalSize());
+        window.SetWindowRect(size.ToRect().MovedBy(corner));
         window.SetScreenPosition(corner);
     };
     resize(*this, {});
