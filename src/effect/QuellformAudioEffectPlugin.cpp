@@ -63,7 +63,7 @@ void QuellformAudioEffectPlugin::InitProcessing(int channels, double sampleRate)
         fastPeaks_[i] = 0;
         slowPeaks_[i] = 0;
     }
-    GetFollower().sideChain.equalizer.SetRate(sampleRate);
+    GetFollower().sideChain.SetRate(sampleRate);
     ForgetSound();
     RebuildAnalysis();
     RebuildBandCurves();

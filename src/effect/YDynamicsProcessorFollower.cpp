@@ -262,6 +262,8 @@ void YDynamicsProcessorFollower::Configure(const Settings& settings, const YEnve
     if (settings.releaseShape >= Shape::Custom)
         releaseComputer_.Build(customRelease);
     transfer_.Build(curve, settings.mode);
+    if (!keepsSideChainFilters)
+        sideChain.SetFilters(settings.rate);
 }
 
 void YDynamicsProcessorFollower::DetectLevels(std::span<const float> levels) {

@@ -64,6 +64,7 @@ public:
     YEnvelope customRelease;
     bool trueRMS = true;  // the RMS length is a running mean, not a decay
     YFollowerSideChain sideChain;
+    bool keepsSideChainFilters = false;  // their owner sets them for another rate than that of the steps
 
 private:
     void FillRing(std::span<const float> levels);
