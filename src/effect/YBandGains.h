@@ -34,7 +34,7 @@ public:
     // and output gains.
     struct Display {
         Bands input{};
-        Bands output{};  // with a side chain it has to be measured
+        Bands output{};                 // with a side chain it has to be measured
         Bands gain = MakeAllPassing();  // until there is a sound, nothing is taken away
         bool operator==(const Display&) const = default;
     };

@@ -223,7 +223,10 @@ YDynamicsProcessorFollower::YDynamicsProcessorFollower(int bands)
     Reset();
 }
 
-void YDynamicsProcessorFollower::Reserve(size_t curvePoints) { transfer_.Reserve(curvePoints); }
+void YDynamicsProcessorFollower::Reserve(size_t curvePoints) {
+    transfer_.Reserve(curvePoints);
+    secondTransfer_.Reserve(curvePoints);
+}
 
 void YDynamicsProcessorFollower::Reset() {
     std::ranges::fill(levels_, 0.0f);
@@ -242,7 +245,8 @@ void YDynamicsProcessorFollower::FillRing(std::span<const float> levels) {
     ringRow_ = 0;
 }
 
-void YDynamicsProcessorFollower::Configure(const Settings& settings, const YEnvelope& curve) {
+void YDynamicsProcessorFollower::Configure(const Settings& settings, const YEnvelope& curve,
+                                           const YEnvelope* secondCurve) {
     settings_ = settings;
     passThrough_ = settings.rmsLength * settings.rate < 1e-50;
     attackShare_ = static_cast<float>(ShareOfStep(settings.attack * settings.rate));
@@ -262,6 +266,8 @@ void YDynamicsProcessorFollower::Configure(const Settings& settings, const YEnve
     if (settings.releaseShape >= Shape::Custom)
         releaseComputer_.Build(customRelease);
     transfer_.Build(curve, settings.mode);
+    if (secondCurve)
+        secondTransfer_.Build(secondCurve->points.empty() ? curve : *secondCurve, settings.mode);
     if (!keepsSideChainFilters)
         sideChain.SetFilters(settings.rate);
 }

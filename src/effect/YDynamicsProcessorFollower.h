@@ -46,8 +46,9 @@ public:
     explicit YDynamicsProcessorFollower(int bands);
 
     void Reserve(size_t curvePoints);  // a curve of so many doesn't allocate
-    // Envelopes go on where they are.
-    void Configure(const Settings& settings, const YEnvelope& curve);
+    // Envelopes go on where they are. The second curve is for effects that turn them into other gains, too; where it
+    // has no points, it is as the first.
+    void Configure(const Settings& settings, const YEnvelope& curve, const YEnvelope* secondCurve = nullptr);
     void Reset();  // back to silence
 
     // Levels are powers (squared amplitudes) of the first bands, all finite. Audio thread.
@@ -56,6 +57,7 @@ public:
     // What a gain would be without the input and output gains, for pictures of it.
     float GetGainForDisplay(float gain) const;
 
+    YTransferGain& GetSecondTransfer() { return secondTransfer_; }
     const Settings& GetSettings() const { return settings_; }
     void Serialize(YXMLArchive& archive);
 
@@ -73,6 +75,7 @@ private:
 
     Settings settings_;
     YTransferGain transfer_;
+    YTransferGain secondTransfer_;
     YEnvelopeComputer attackComputer_;
     YEnvelopeComputer releaseComputer_;
     bool passThrough_ = true;  // no RMS length: levels are taken as they are

@@ -30,14 +30,14 @@ void YEqualizerBase::ResetBands() {
 
 void YEqualizerBase::UpdateFilters() {
     const bool cuts = !IsSolo() && !listening;
-    const double low = std::pow(10, lowCut.value_or(kLowest));
-    const double high = std::pow(10, highCut.value_or(kHighest));
-    lowCutActive_ = cuts && low >= 21;
-    highCutActive_ = cuts && high <= 19999;
+    const double low = lowCut.value_or(kLowest);
+    const double high = highCut.value_or(kHighest);
+    lowCutActive_ = cuts && low >= std::log10(21.0);
+    highCutActive_ = cuts && high <= std::log10(19999.0);
     if (lowCutActive_)
-        lowCutFilters_.DesignLowCut(low, sampleRate_, static_cast<int>(lowCutType));
+        lowCutFilters_.DesignLowCut(std::pow(10, low), sampleRate_, static_cast<int>(lowCutType));
     if (highCutActive_)
-        highCutFilters_.DesignHighCut(high, sampleRate_, static_cast<int>(highCutType));
+        highCutFilters_.DesignHighCut(std::pow(10, high), sampleRate_, static_cast<int>(highCutType));
 }
 
 void YEqualizerBase::Serialize(YXMLArchive& archive) {

@@ -4,8 +4,9 @@
 
 using YAudioFilters::FilterType;
 
-void YEqualizerProcessor::SetRate(double sampleRate) {
+void YEqualizerProcessor::SetRate(double sampleRate, double gainScale) {
     sampleRate_ = sampleRate;
+    gainScale_ = gainScale;
     UpdateFilters();
 }
 
@@ -14,6 +15,8 @@ void YEqualizerProcessor::UpdateFilters() {
     count_ = 0;
     if (listening) {
         Add(FilterType::BandPass, 0, listenFrequency, YBandPoint::ToQ(listenWidth));
+    } else if (gainScale_ <= 0) {
+        return;
     } else if (IsSolo()) {
         AddSolo(bands.points[std::min(focusBand, kBands - 1)]);
     } else {
@@ -38,9 +41,9 @@ void YEqualizerProcessor::AddBand(const YBandPoint& band) {
         return;
     }
 
-    Add(band.type, band.y, frequency, q);
+    double gain = band.y * gainScale_;
+    Add(band.type, gain, frequency, q);
     const double ratio = std::exp2(band.harmonicSemitones / 12);
-    double gain = band.y;
     for (int i = 0; i < std::min(band.harmonicCount, YBandPoint::kHarmonics); i++) {
         gain *= band.harmonicDepth;
         if (band.linearHarmonics) {
@@ -66,7 +69,7 @@ void YEqualizerProcessor::AddSolo(const YBandPoint& band) {
             Add(band.type, 0, band.GetFrequency(), q);
         return;
     }
-    const double gain = 20 * std::log10(std::pow(10, band.y / 20) + 1);
+    const double gain = 20 * std::log10(std::pow(10, band.y * gainScale_ / 20) + 1);
     Add(band.type, std::abs(gain), band.GetFrequency(), q);
     sections_[count_ - 1].SubtractInput();
 }

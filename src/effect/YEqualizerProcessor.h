@@ -5,7 +5,7 @@
 // Turns the bands of an equalizer into filter sections that follow one another.
 class YEqualizerProcessor : public YEqualizerBase {
 public:
-    void SetRate(double sampleRate);
+    void SetRate(double sampleRate, double gainScale = 1);  // all gains are multiplied; at 0 no band is left
     void UpdateFilters() override;
     std::span<const YAudioFilters::Filter> GetSections() const { return {sections_.data(), count_}; }
 
@@ -16,4 +16,5 @@ private:
 
     std::array<YAudioFilters::Filter, std::tuple_size_v<YIIRFilterBank104>> sections_;
     size_t count_ = 0;
+    double gainScale_ = 1;
 };

@@ -112,26 +112,41 @@ void ApplyGate(Breakpoints& points, const YTransferGate& gate) {
     points[0].y = std::min(points[0].y, bottom);
 }
 
+void ExtendLastSegment(Breakpoints& points) {
+    constexpr double kFarAbove = 64;  // dB
+    const Breakpoint& last = points.back();
+    const Breakpoint& before = *(points.end() - 2);
+    if (last.x <= before.x)
+        return;
+    const double y = std::lerp(before.y, last.y, (kFarAbove - before.x) / (last.x - before.x));
+    points.push_back({.x = kFarAbove, .y = y});
+}
+
 }  // namespace
 
-double YBuildTransferCurve(std::span<const YTransferProcessor> processors, const YTransferGate* gate,
-                           YEnvelope& curve) {
+double YBuildTransferCurve(std::span<const YTransferProcessor> processors, const YTransferGate* gate, YEnvelope& curve,
+                           double highest, bool goesOn) {
     double lowest = std::numeric_limits<double>::infinity();
     std::array<std::byte, 8192> memory;
     std::pmr::monotonic_buffer_resource resource(memory.data(), memory.size());
-    Breakpoints points({{.x = kFloor}, {.x = 0}}, &resource);
+    Breakpoints points({{.x = kFloor}}, &resource);
+    const auto insert = [&](const Breakpoint& point) {
+        points.insert(std::ranges::upper_bound(points, point.x, {}, &Breakpoint::x), point);
+    };
     for (const YTransferProcessor& processor : processors) {
         Breakpoint point{.x = ToDecibels(processor.threshold), .knee = processor.knee, .range = processor.range};
         (processor.expander ? point.slopeBelow : point.ratioAbove) = processor.ratio;
-        const auto place = std::ranges::upper_bound(points, point.x, {}, &Breakpoint::x);
-        points.insert(place == points.end() ? place - 1 : place, point);
+        insert(point);
         lowest = std::min(lowest, processor.threshold);
     }
+    insert({.x = highest});
 
     ComputeOutputs(points);
     CutAtFloor(points);
     if (gate)
         ApplyGate(points, *gate);
+    if (goesOn)
+        ExtendLastSegment(points);
 
     curve.points.assign(1, {});
     for (const Breakpoint& point : points)

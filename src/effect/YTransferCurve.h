@@ -25,9 +25,10 @@ struct YTransferGate {
 
 inline constexpr size_t kMostTransferPoints = 16;  // no curve made of processors has more
 
-// Makes the curve from input to output level, both as amplitudes. Answers the lowest threshold of the processors, or
-// infinity without any.
-double YBuildTransferCurve(std::span<const YTransferProcessor> processors, const YTransferGate* gate, YEnvelope& curve);
+// Makes the curve from input to output level, both as amplitudes. It ends at the highest level, in dB, or goes on as
+// steeply as it is there. Answers the lowest threshold of the processors, or infinity without any.
+double YBuildTransferCurve(std::span<const YTransferProcessor> processors, const YTransferGate* gate, YEnvelope& curve,
+                           double highest = 0, bool goesOn = false);
 
 // Takes such a curve over as a shape to draw on, over the square roots of the levels. A drawn one ends at 0 dB, so what
 // is higher becomes level.

@@ -112,6 +112,24 @@ TEST(Follower, GoesOnAtItsLevelWhenTheRMSLengthChanges) {
     }
 }
 
+TEST(Follower, HasASecondCurve) {
+    const YTransferProcessor limiter{0.1, YTransferProcessor::kInfiniteRatio, 0, 96};
+    YEnvelope open, limited;
+    YBuildTransferCurve({}, nullptr, open);
+    YBuildTransferCurve({&limiter, 1}, nullptr, limited);
+    const auto getSecondGain = [](const YEnvelope& first, const YEnvelope& second) {
+        YDynamicsProcessorFollower follower(1);
+        follower.Configure({}, first, &second);
+        const float level = 0.5;
+        float gain = 0;
+        follower.GetSecondTransfer().Compute({&gain, 1}, {&level, 1});
+        return gain;
+    };
+    EXPECT_NEAR(getSecondGain(open, limited), 0.2, 1e-5);
+    EXPECT_NEAR(getSecondGain(limited, open), 1, 1e-5);
+    EXPECT_NEAR(getSecondGain(limited, {}), 0.2, 1e-5) << "as the first";
+}
+
 TEST(Follower, KnowsItsShapesByName) {
     Shape shape = Shape::Fast;
     YValueEnum<Shape> value(&shape);

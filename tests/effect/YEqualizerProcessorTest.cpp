@@ -7,13 +7,14 @@ namespace {
 using YAudioFilters::FilterType;
 
 // Frequencies and gains of all sections that one band makes.
-std::vector<std::pair<int, double>> SectionsOf(const std::function<void(YBandPoint&)>& configure) {
+std::vector<std::pair<int, double>> SectionsOf(const std::function<void(YBandPoint&)>& configure,
+                                               double gainScale = 1) {
     YEqualizerProcessor equalizer;
     YBandPoint& band = equalizer.bands.points[3];
     band.x = 2;  // 100 Hz
     band.y = 6;
     configure(band);
-    equalizer.SetRate(2000);
+    equalizer.SetRate(2000, gainScale);
     std::vector<std::pair<int, double>> sections;
     for (const YAudioFilters::Filter& section : equalizer.GetSections())
         sections.emplace_back(std::lround(section.GetFrequency()), section.GetGain());
@@ -27,6 +28,9 @@ TEST(Equalizer, AddsHarmonicsAndOrdersToABand) {
     EXPECT_EQ(SectionsOf([](YBandPoint&) {}), (Sections{{100, 6}}));
     EXPECT_EQ(SectionsOf([](YBandPoint& band) { band.harmonicDepth = 0.5; }),
               (Sections{{100, 6}, {200, 3}, {400, 1.5}, {800, 0.75}}));
+    EXPECT_EQ(SectionsOf([](YBandPoint& band) { band.harmonicDepth = 0.5; }, 0.5),
+              (Sections{{100, 3}, {200, 1.5}, {400, 0.75}, {800, 0.375}}));
+    EXPECT_EQ(SectionsOf([](YBandPoint&) {}, 0), Sections{});
     EXPECT_EQ(SectionsOf([](YBandPoint& band) {
                   band.harmonicDepth = 1;
                   band.linearHarmonics = true;
@@ -39,6 +43,21 @@ TEST(Equalizer, AddsHarmonicsAndOrdersToABand) {
                   band.order = 2;
               }).size(),
               3u);
+}
+
+TEST(Equalizer, CutsWhatCanBeHeard) {
+    const struct {
+        double low, high;
+        bool cuts;
+    } cases[] = {{21, 19999, true}, {20.9, 19999.1, false}};
+    for (const auto& [low, high, cuts] : cases) {
+        YEqualizerProcessor equalizer;
+        equalizer.lowCut = std::log10(low);
+        equalizer.highCut = std::log10(high);
+        equalizer.SetRate(48000);
+        EXPECT_EQ(equalizer.GetLowCut() != nullptr, cuts) << low;
+        EXPECT_EQ(equalizer.GetHighCut() != nullptr, cuts) << high;
+    }
 }
 
 TEST(Equalizer, LetsOneBandBeHeardAlone) {

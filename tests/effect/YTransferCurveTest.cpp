@@ -10,16 +10,20 @@ namespace {
 
 double ToLevel(double dB) { return std::pow(10, dB / 20); }
 
-double GainAt(const std::vector<YTransferProcessor>& processors, double dB,
-              YTransferMode mode = YTransferMode::Logarithmic, const YTransferGate* gate = nullptr) {
-    YEnvelope curve;
-    YBuildTransferCurve(processors, gate, curve);
+double GainAt(const YEnvelope& curve, double dB, YTransferMode mode = YTransferMode::Logarithmic) {
     YTransferGain transfer;
     transfer.Build(curve, mode);
     const auto level = static_cast<float>(ToLevel(dB));
     float gain = 0;
     transfer.Compute({&gain, 1}, {&level, 1});
     return 20 * std::log10(gain);
+}
+
+double GainAt(const std::vector<YTransferProcessor>& processors, double dB,
+              YTransferMode mode = YTransferMode::Logarithmic, const YTransferGate* gate = nullptr) {
+    YEnvelope curve;
+    YBuildTransferCurve(processors, gate, curve);
+    return GainAt(curve, dB, mode);
 }
 
 }  // namespace
@@ -69,6 +73,22 @@ TEST(TransferCurve, ClosesTheGate) {
     EXPECT_NEAR(GainAt(none, -39, YTransferMode::Logarithmic, &silent), 0, 1e-3);
     EXPECT_LT(GainAt(none, -47, YTransferMode::Logarithmic, &silent), -140);
     EXPECT_NEAR(GainAt(none, -46, YTransferMode::Logarithmic, &quiet), -34, 1e-2);
+}
+
+TEST(TransferCurve, EndsOrGoesOnAsItIsAskedTo) {
+    const std::vector<YTransferProcessor> processors{{ToLevel(-20), 2, 0, 96}};
+    struct {
+        double highest;
+        bool goesOn;
+        double level;
+        double gain;
+    } cases[] = {
+        {0, false, 10, -20}, {12, false, 10, -15}, {12, false, 20, -24}, {0, true, 10, -15}, {0, true, 60, -40}};
+    for (const auto& [highest, goesOn, level, gain] : cases) {
+        YEnvelope curve;
+        YBuildTransferCurve(processors, nullptr, curve, highest, goesOn);
+        EXPECT_NEAR(GainAt(curve, level), gain, 1e-3) << highest << ", " << goesOn << ", " << level;
+    }
 }
 
 TEST(TransferCurve, AnswersTheLowestThreshold) {
