@@ -1,6 +1,6 @@
 # quellform_edition(<name> <edition>)
 # makes the library that hosts load, for both plug-in formats, and the VST 3 bundle with a copy of it: build/<preset>/
-# plugins is what a musician gets. Only the exports are compiled for each edition.
+# plugins is what a musician gets, and what is installed. Only the exports are compiled for each edition.
 function(quellform_edition name edition)
   set(folder ${PROJECT_BINARY_DIR}/plugins)
   set(map ${PROJECT_SOURCE_DIR}/src/host/exports.map)
@@ -15,5 +15,9 @@ function(quellform_edition name edition)
     COMMAND ${CMAKE_COMMAND} -E make_directory ${bundle}
     COMMAND ${CMAKE_COMMAND} -E copy $<TARGET_FILE:${name}> ${bundle} VERBATIM)
   add_dependencies(plugins ${name})
+
+  install(FILES $<TARGET_FILE:${name}> DESTINATION lib/vst)
+  install(DIRECTORY ${folder}/${name}.vst3 DESTINATION lib/vst3)
 endfunction()
 add_custom_target(plugins)
+install(FILES ${PROJECT_SOURCE_DIR}/NOTICE DESTINATION share/doc/quellform)
