@@ -7,7 +7,8 @@ function(quellform_edition name edition)
   add_library(${name} MODULE ${PROJECT_SOURCE_DIR}/src/host/Exports.cpp)
   target_compile_definitions(${name} PRIVATE QUELLFORM_EDITION=${edition})
   target_link_libraries(${name} PRIVATE host resources)
-  target_link_options(${name} PRIVATE -Wl,--version-script=${map})
+  # Hosts may load both editions into one name space. Each one still calls the exports of its own.
+  target_link_options(${name} PRIVATE -Wl,--version-script=${map} -Wl,-Bsymbolic)
   set_target_properties(${name} PROPERTIES PREFIX "" LINK_DEPENDS ${map} LIBRARY_OUTPUT_DIRECTORY ${folder})
 
   set(bundle ${folder}/${name}.vst3/Contents/${CMAKE_SYSTEM_PROCESSOR}-linux)

@@ -83,6 +83,22 @@ TEST_P(DeliveredLibrary, KeepsItsIdentifiers) {
     effect->dispatcher(effect, static_cast<int>(Vst2::EffectOpcode::Close), 0, 0, nullptr, 0);
 }
 
+// As hosts that give their plug-ins one name space.
+TEST(DeliveredLibraries, StayThemselvesSideBySide) {
+    const TestHome home;
+    std::vector<void*> libraries;
+    for (const YEditionCase& edition : kEditions) {
+        libraries.push_back(dlopen(edition.path, RTLD_NOW | RTLD_GLOBAL));
+        ASSERT_TRUE(libraries.back()) << dlerror();
+        Vst2::AEffect* effect = reinterpret_cast<Vst2::EntryFunction>(dlsym(libraries.back(), "main"))(ModernHost);
+        ASSERT_TRUE(effect);
+        EXPECT_EQ(effect->uniqueID, edition.uniqueId);
+        effect->dispatcher(effect, static_cast<int>(Vst2::EffectOpcode::Close), 0, 0, nullptr, 0);
+    }
+    for (void* library : libraries)
+        dlclose(library);
+}
+
 TEST_P(DeliveredLibrary, GivesAWorkingFactoryAfterTheLastOneWasReleased) {
     const auto getFactory = library_.Find<Vst3::GetPluginFactoryFunction>("GetPluginFactory");
     Vst3::IPluginFactory* factory = getFactory();
