@@ -101,6 +101,10 @@ void X11Backend::Hear(const xcb_generic_event_t& event, const Report& report) {
         return;
     Window& window = windows_.at(id->second);
     const Input input{.window = id->second};
+    // Numbers come round after some weeks with an editor, so none is kept for longer than it is needed.
+    for (std::uint32_t* request : {&warpRequest_, &focusRequest_, &window.mapRequest})
+        if (!IsOlder(event, *request))
+            *request = 0;
     switch (EventType(event)) {
         case XCB_KEY_PRESS:
         case XCB_KEY_RELEASE:
@@ -321,7 +325,7 @@ bool X11Backend::CheckPlaces(const Report& report) {
 }
 
 bool X11Backend::IsOlder(const xcb_generic_event_t& event, std::uint32_t request) const {
-    return static_cast<std::int32_t>(event.full_sequence - request) < 0;
+    return request != 0 && static_cast<std::int32_t>(event.full_sequence - request) < 0;
 }
 
 }  // namespace native
