@@ -70,7 +70,9 @@ YAudioPluginVSTAdapter::YAudioPluginVSTAdapter(Dispatcher host, const YEdition& 
     SetParameterCount(plugin_->GetParameterCount());
     SetChannels(static_cast<int>(plugin_->inputNames.size()), static_cast<int>(plugin_->outputNames.size()));
     SetUniqueId(GetUniqueId(edition));
-    SetEditor(std::make_unique<YVSTEditor>(*plugin_, *this));
+    auto editor = std::make_unique<YVSTEditor>(*plugin_, *this);
+    editor_ = editor.get();
+    SetEditor(std::move(editor));
     Resume();
 }
 
@@ -156,9 +158,8 @@ bool YAudioPluginVSTAdapter::SetParameterText(int index, const char* text) {
 
 // Hosts that agree say nothing more.
 void YAudioPluginVSTAdapter::TellSize(YAudioPluginEditor::Size size) {
-    YAudioPluginEditor* editor = plugin_->GetEditor();
-    if (editor && SizeWindow(size.width, size.height))
-        editor->SetSize(size);
+    if (plugin_->IsEditorOpen())
+        editor_->Resize(size, SizeWindow(size.width, size.height));
 }
 
 void YAudioPluginVSTAdapter::SendMIDI() {

@@ -7,6 +7,8 @@
 #include "host/YSongPosition.h"
 #include "platform/vst2/YPluginBase.h"
 
+class YVSTEditor;
+
 // The plug-in object as a VST 2.4 effect.
 class YAudioPluginVSTAdapter final : public Vst2::YPluginBase, public YHostMessenger {
 public:
@@ -53,6 +55,7 @@ private:
     void SendMIDI();
 
     YOwnedAudioPlugin plugin_;
+    YVSTEditor* editor_ = nullptr;  // the base owns it
     double sampleRate_ = 44100;
     YHostPace pace_;
     YMIDIOutput midiOutput_;

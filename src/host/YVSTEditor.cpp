@@ -1,6 +1,7 @@
 #include "host/YVSTEditor.h"
 
 #include "host/YHostKey.h"
+#include "platform/window/HostWindows.h"
 
 Vst2::YEditorSize YVSTEditor::GetSize() {
     if (!plugin_.CreateEditor())
@@ -11,7 +12,21 @@ Vst2::YEditorSize YVSTEditor::GetSize() {
 
 bool YVSTEditor::Open(std::uintptr_t parentWindow) {
     const YHostMessenger::YEditorCall call(messenger_);
-    return plugin_.CreateEditor() && plugin_.GetEditor()->AttachTo(parentWindow);
+    if (!plugin_.CreateEditor() || !plugin_.GetEditor()->AttachTo(parentWindow))
+        return false;
+    parentWindow_ = parentWindow;
+    room_ = plugin_.GetEditor()->GetSize();
+    return true;
+}
+
+void YVSTEditor::Resize(YAudioPluginEditor::Size size, bool hasRoom) {
+    const auto makeRoom = [&] {
+        return native::ResizeHostWindows(parentWindow_, {room_.width, room_.height}, {size.width, size.height});
+    };
+    if (!hasRoom && !YGuard("YVSTEditor::Resize", false, makeRoom))
+        return;
+    room_ = size;
+    plugin_.GetEditor()->SetSize(size);
 }
 
 void YVSTEditor::Close() {

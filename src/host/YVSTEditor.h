@@ -15,9 +15,14 @@ public:
     bool OnKeyDown(const Vst2::VstKeyCode& key) override { return OnKey(true, key); }
     bool OnKeyUp(const Vst2::VstKeyCode& key) override { return OnKey(false, key); }
 
+    // The editor wishes this size. Where the host hasn't made room for it, its windows are resized by hand.
+    void Resize(YAudioPluginEditor::Size size, bool hasRoom);
+
 private:
     bool OnKey(bool isDown, const Vst2::VstKeyCode& key);
 
     YAudioPlugin& plugin_;
     YHostMessenger& messenger_;
+    std::uintptr_t parentWindow_ = 0;
+    YAudioPluginEditor::Size room_;  // in it
 };

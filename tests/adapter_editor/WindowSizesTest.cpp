@@ -22,6 +22,16 @@ struct WindowSizes : testing::Test, StyledEditor {
         window.InvalidateMinimalSizes();
         return window.GetMinimalSize().width;
     }
+    void ShowAtScale(double scale) {
+        YXMLItem look;
+        look.SetAttributeDouble(u"ResizeX", scale);
+        look.SetAttributeDouble(u"ResizeY", scale);
+        YStyle& style = windows.GetDefaultStyle();
+        style.ApplyConfiguration(look);
+        style.LoadDefinition(windows);
+        dynamic_cast<YAudioPlugin::YEditor&>(Window()).RecreateEditor();
+        Tick();
+    }
     void NameMultiParameters(const YString& name) {
         for (int i = 0; i < YMultiParameters::kCount; i++)
             plugin.multiParameters[i].Edit(
@@ -46,14 +56,7 @@ TEST_F(WindowSizes, LongNamesWidenNoWindow) {
 TEST_F(WindowSizes, NothingIsOutOfReachAtALargeScale) {
     constexpr YSize kRoom{1920, 1000};
     for (const double scale : {1.0, 1.5, 2.0}) {
-        YXMLItem look;
-        look.SetAttributeDouble(u"ResizeX", scale);
-        look.SetAttributeDouble(u"ResizeY", scale);
-        YStyle& style = windows.GetDefaultStyle();
-        style.ApplyConfiguration(look);
-        style.LoadDefinition(windows);
-        dynamic_cast<YAudioPlugin::YEditor&>(Window()).RecreateEditor();
-        Tick();
+        ShowAtScale(scale);
         const YSize size = std::exchange(host.size, {});
         if (size.width > 0)
             plugin.GetEditor()->SetSize({size.width, size.height});
@@ -71,6 +74,17 @@ TEST_F(WindowSizes, NothingIsOutOfReachAtALargeScale) {
         for (const YControl* beside : Window().GetWindowRecord().owned)
             EXPECT_EQ(beside->GetSize(), beside->GetSize().Limited({1920, 1040})) << beside->GetName() << scale;
     }
+}
+
+TEST_F(WindowSizes, TheEditorFitsAHostThatRefusesAnotherSize) {
+    const YSize room = Window().GetSize();
+    ShowAtScale(1.5);
+    EXPECT_GT(Window().GetMinimalSize().width, room.width);
+    for (int i = 0; i < 10; i++)
+        Tick();
+    constexpr int kRounding = 2;
+    EXPECT_NEAR(Window().GetSize().width, room.width, kRounding);
+    EXPECT_NEAR(Window().GetSize().height, room.height, kRounding);
 }
 
 TEST_F(WindowSizes, TheMIDISettingsOpenAsTheyWereClosed) {

@@ -85,8 +85,10 @@ void YAudioPlugin::YEditor::OnTimer() {
         else
             RequestSize(size);
     }
-    if (ticksToAnswer_ > 0 && GetWindowRecord().drag == YWindowRecord::Drag::None && --ticksToAnswer_ == 0)
-        TakeHostSize(hostSize_);  // the host has refused
+    if (ticksToAnswer_ > 0 && GetWindowRecord().drag == YWindowRecord::Drag::None && --ticksToAnswer_ == 0) {
+        FitInto(hostSize_);  // the host has refused
+        TakeHostSize(hostSize_);
+    }
     plugin_.ProcessUpdate();
     OnTick();
     const YModifiers buttons = GetKeyboardModifiers();

@@ -24,7 +24,7 @@ protected:
     virtual void CreateContent() = 0;
     virtual void ForgetContent() {}                             // the content ends: nothing may point into it any more
     virtual YSize GetStartSize() const { return {1000, 731}; }  // at scale 1, when the user has chosen none
-    virtual void FitInto(YSize) {}                              // what is left of the screen, when the content is new
+    virtual void FitInto(YSize) {}  // what the screen or the host leaves, when the content wants more
 
     // Every 50 ms while it is open, behind the plug-in object's own update.
     virtual void OnTick() {}
