@@ -156,6 +156,16 @@ bool YAudioPluginVSTAdapter::SetParameterText(int index, const char* text) {
     return position.has_value();
 }
 
+// Qtractor only looks whether a parameter has changed. An edit counts for it, also one that moves nothing.
+void YAudioPluginVSTAdapter::TellChange() {
+    UpdateDisplay();
+    if (hostName_ != "Qtractor")
+        return;
+    TellBegin(0);
+    TellMove(0, plugin_->GetParameter(0));
+    TellEnd(0);
+}
+
 // Hosts that agree say nothing more.
 void YAudioPluginVSTAdapter::TellSize(YAudioPluginEditor::Size size) {
     if (plugin_->IsEditorOpen())

@@ -46,7 +46,7 @@ private:
     void TellMove(int index, double position) override { Automate(index, static_cast<float>(position)); }
     void TellEnd(int index) override { YPluginBase::EndEdit(index); }
     void TellLatency() override { SetLatency(plugin_->GetTotalLatency()); }
-    void TellChange() override { UpdateDisplay(); }
+    void TellChange() override;
     void TellSize(YAudioPluginEditor::Size size) override;
 
     void LimitToStereo();
@@ -56,6 +56,7 @@ private:
 
     YOwnedAudioPlugin plugin_;
     YVSTEditor* editor_ = nullptr;  // the base owns it
+    const std::string hostName_ = GetHostName();
     double sampleRate_ = 44100;
     YHostPace pace_;
     YMIDIOutput midiOutput_;

@@ -130,6 +130,13 @@ std::intptr_t YPluginBase::CallHost(HostOpcode opcode, int index, std::intptr_t 
     return host_ ? host_(&record_, static_cast<std::int32_t>(opcode), index, value, pointer, option) : 0;
 }
 
+std::string YPluginBase::GetHostName() {
+    char name[256] = {};  // hosts are told to write 64 at most
+    CallHost(HostOpcode::GetProductString, 0, 0, name);
+    name[std::size(name) - 1] = 0;
+    return name;
+}
+
 const VstTimeInfo* YPluginBase::GetTimeInfo(int wantedFlags) {
     return reinterpret_cast<const VstTimeInfo*>(CallHost(HostOpcode::GetTime, 0, wantedFlags));
 }

@@ -80,6 +80,7 @@ protected:
     std::intptr_t CallHost(HostOpcode opcode, int index = 0, std::intptr_t value = 0, void* pointer = nullptr,
                            float option = 0);
     int GetHostVersion() { return static_cast<int>(CallHost(HostOpcode::Version)); }
+    std::string GetHostName();
     void WantMidi() { CallHost(HostOpcode::WantMidi, 0, 1); }
     ProcessLevel GetProcessLevel() { return static_cast<ProcessLevel>(CallHost(HostOpcode::GetCurrentProcessLevel)); }
     // Null when the host has none at the moment. Valid until the next call; look at its flags.
