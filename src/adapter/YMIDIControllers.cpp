@@ -153,7 +153,7 @@ void YMIDIControllers::Move(int channel, int source, double value) {
         return;
     for (const YMIDIControllerRecord& record : controllers)
         if (record.Hears(channel, source))
-            plugin_.SetParameter(record.target, record.GetPosition(value));
+            plugin_.MoveParameter(record.target, record.GetPosition(value));
 }
 
 void YMIDIControllers::ProcessPitchBend(int channel, double bend) {
@@ -164,7 +164,7 @@ void YMIDIControllers::ProcessPitchBend(int channel, double bend) {
 void YMIDIControllers::FollowFrequency(int channel, double bend) {
     for (const YNoteControllerRecord& record : noteControllers)
         if (record.Hears(channel) && record.FollowsFrequency())
-            plugin_.SetParameter(record.target, record.GetFrequencyValue(lastNote_, bend));
+            plugin_.MoveParameter(record.target, record.GetFrequencyValue(lastNote_, bend));
 }
 
 void YMIDIControllers::ProcessNote(const YMIDINoteEvent& event) {
@@ -188,5 +188,5 @@ void YMIDIControllers::ProcessNote(const YMIDINoteEvent& event) {
     for (const YNoteControllerRecord& record : noteControllers)
         if (record.Hears(channel))
             if (const auto position = record.GetSwitchedValue(event, plugin_.GetParameter(record.target)))
-                plugin_.SetParameter(record.target, *position);
+                plugin_.MoveParameter(record.target, *position);
 }

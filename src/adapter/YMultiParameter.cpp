@@ -218,7 +218,8 @@ void YMultiParameter::Apply() {
     isApplying_ = true;
     const double source = settings_.HasSwitch() ? settings_.position : settings_.value;
     for (const size_t target : settings_.GetMovers())
-        plugin_.SetParameter(settings_.targets[target].index, settings_.GetPosition(target, source));
+        plugin_.MoveParameter(settings_.targets[target].index, settings_.GetPosition(target, source),
+                              GetValueParameter().GetFirstIndex());
     isApplying_ = false;
 }
 

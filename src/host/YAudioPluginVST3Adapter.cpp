@@ -280,7 +280,7 @@ void YAudioPluginVST3Adapter::SendWithoutEventLoop() {
 double YAudioPluginVST3Adapter::GetParameter(std::uint32_t id) {
     if (id == kBypass)
         return plugin_->bypass;
-    return IsPluginParameter(id) ? plugin_->GetParameter(static_cast<int>(id)) : 0;
+    return IsPluginParameter(id) ? ReadParameter(static_cast<int>(id)) : 0;
 }
 
 void YAudioPluginVST3Adapter::SetParameter(std::uint32_t id, double value) {

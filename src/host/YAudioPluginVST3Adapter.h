@@ -55,6 +55,7 @@ private:
     void TellBegin(int index) override { YPluginBase::BeginEdit(GetId(index)); }
     void TellMove(int index, double position) override { PerformEdit(GetId(index), position); }
     void TellEnd(int index) override { YPluginBase::EndEdit(GetId(index)); }
+    void TellValues() override { RestartComponent(Vst3::kParamValuesChanged); }
     void TellLatency() override { RestartComponent(Vst3::kLatencyChanged); }
     void TellChange() override { SetDirty(); }
     void TellSize(YAudioPluginEditor::Size size) override;

@@ -156,6 +156,19 @@ bool YAudioPluginVSTAdapter::SetParameterText(int index, const char* text) {
     return position.has_value();
 }
 
+// Ardour 7 crashes when it hears of a hand on a slider whose automation is in "Touch".
+static bool KnowsHands(std::string_view host) { return !host.starts_with("Ardour"); }
+
+void YAudioPluginVSTAdapter::TellBegin(int index) {
+    if (KnowsHands(hostName_))
+        YPluginBase::BeginEdit(index);
+}
+
+void YAudioPluginVSTAdapter::TellEnd(int index) {
+    if (KnowsHands(hostName_))
+        YPluginBase::EndEdit(index);
+}
+
 // Qtractor only looks whether a parameter has changed. An edit counts for it, also one that moves nothing.
 void YAudioPluginVSTAdapter::TellChange() {
     UpdateDisplay();

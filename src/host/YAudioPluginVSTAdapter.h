@@ -24,7 +24,7 @@ private:
     void Resume() override;
 
     void SetParameter(int index, float value) override;
-    float GetParameter(int index) override { return static_cast<float>(plugin_->GetParameter(index)); }
+    float GetParameter(int index) override { return static_cast<float>(ReadParameter(index)); }
     std::string GetParameterName(int index) override { return plugin_->GetParameterID(index).ToUtf8(); }
     std::string GetParameterDisplay(int index) override { return plugin_->GetParameterValueName(index).ToUtf8(); }
     bool SetParameterText(int index, const char* text) override;
@@ -42,9 +42,10 @@ private:
     bool SetSpeakerArrangement(const Vst2::VstSpeakerArrangement* input,
                                const Vst2::VstSpeakerArrangement* output) override;
 
-    void TellBegin(int index) override { YPluginBase::BeginEdit(index); }
+    void TellBegin(int index) override;
     void TellMove(int index, double position) override { Automate(index, static_cast<float>(position)); }
-    void TellEnd(int index) override { YPluginBase::EndEdit(index); }
+    void TellEnd(int index) override;
+    void TellValues() override { UpdateDisplay(); }
     void TellLatency() override { SetLatency(plugin_->GetTotalLatency()); }
     void TellChange() override;
     void TellSize(YAudioPluginEditor::Size size) override;

@@ -16,6 +16,9 @@
 //
 // Some formats say each value twice: with the block where it counts, and for the host's windows, which follow later.
 // What is said for a window is only remembered while blocks bring values, and half a second longer.
+//
+// What multiparameters and MIDI have moved is no edit: the host reads all values anew once they are at rest, and may
+// hand back what it has read.
 class YHostEdits {
 public:
     enum class Source { None, Sound, User };
@@ -27,12 +30,19 @@ public:
     void Hold(int index, bool isHeld);
     void Forget();  // the host has loaded a state: what still waits was meant for another one
 
+    // Any thread. What the host has led itself, others with it, is worth no reading until a hand begins an edit.
+    void Lead(int index, int mover);
+    void LeadByHost(int index);
+    // Answers whether the host is to read all values now, once for all moves. `soon`: whether they rest or not.
+    bool TakeMoves(bool soon);
+    void Read(int index, double position);  // by the host
+
     // Answers whether what the host says counts now. Any thread.
     bool Hear(int index, double position);
     bool HearForWindow(int index, double position);
     void Play(int index);  // a block brings a value
     void BeginBlock() { blocks_ = blocks_ + 1; }
-    void ComeHome(int index);  // the host knows the newest position
+    void ComeHome(int index);  // the host knows the newest position, and means what it says
     // Calls apply(index, position) for what was remembered and counts by now; `soon`: also for what may still come
     // home.
     template <class Apply>
@@ -55,6 +65,7 @@ private:
         bool Plays() const;
         void Remember(double value, bool forWindow, unsigned block);
         bool Counts(bool soon, unsigned block) const;  // what was remembered
+        bool WasRead(double value);                    // and not another one heard since
 
         YRelaxed<double> position;  // the newest
         std::atomic<Source> source{Source::None};
@@ -70,6 +81,11 @@ private:
         YRelaxed<unsigned> heardInBlock = 0;
         std::atomic<bool> hasHeard{false};
         YRelaxed<std::int64_t> playsUntil = 0;  // ms
+
+        YRelaxed<bool> hasLed = false;       // itself or others, and the host hasn't read them
+        YRelaxed<bool> isLedByHost = false;  // as it moved last
+        YRelaxed<double> read;
+        YRelaxed<std::int64_t> readUntil = 0;  // ms; when it can't come back any more
     };
 
     bool Has(int index) const { return index >= 0 && index < static_cast<int>(edits_.size()); }
@@ -80,6 +96,8 @@ private:
     std::atomic<bool> hasNews_{false};
     std::atomic<bool> hasSoundNews_{false};
     std::atomic<bool> hasHeard_{false};
+    YRelaxed<bool> hasMoved_ = false;
+    YRelaxed<std::int64_t> movedAt_ = 0;  // ms
     YRelaxed<unsigned> blocks_ = 0;
 };
 

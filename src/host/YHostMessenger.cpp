@@ -19,9 +19,13 @@ void YHostMessenger::SendToHost() noexcept {
         return;
     YGuard("YHostMessenger::SendToHost", [this] {
         TakeHeard(false);
-        edits_.Send([this](int index) { TellBegin(index); },
-                    [this](int index, double position) { TellMove(index, position); },
-                    [this](int index) { TellEnd(index); });
+        SendMoves(false);
+        edits_.Send(
+            [this](int index) {
+                SendMoves(true);
+                TellBegin(index);
+            },
+            [this](int index, double position) { TellMove(index, position); }, [this](int index) { TellEnd(index); });
         SendLatency();
         if (stateChanged_.Exchange(false))
             TellChange();
@@ -29,6 +33,25 @@ void YHostMessenger::SendToHost() noexcept {
             TellSize(*size);
     });
     isSending_ = false;
+}
+
+// A bounce has its values already, and while a state is loaded there are none to read.
+void YHostMessenger::SendMoves(bool soon) {
+    if (plugin_.isOffline || !plugin_.locks.editor.Lock(0))
+        return;
+    plugin_.locks.editor.Unlock();
+    if (!edits_.TakeMoves(soon))
+        return;
+    isReading_ = true;
+    TellValues();
+    isReading_ = false;
+}
+
+double YHostMessenger::ReadParameter(int index) {
+    const double position = plugin_.GetParameter(index);
+    if (isReading_)
+        edits_.Read(index, position);
+    return position;
 }
 
 void YHostMessenger::SendLatency() {
@@ -66,10 +89,10 @@ void YHostMessenger::TakeHeard(bool soon) {
 // A change that meets a state being loaded waits: the host means what is there then.
 void YHostMessenger::Move(int index, double position) {
     const YLockGuard guard(plugin_.locks.state);
-    if (index < plugin_.GetParameterCount())
-        plugin_.SetParameterIfChanged(index, position);
-    else
+    if (index >= plugin_.GetParameterCount())
         plugin_.bypass = position > 0.5;
+    else if (plugin_.SetParameterIfChanged(index, position))
+        edits_.LeadByHost(index);
 }
 
 std::vector<std::byte> YHostMessenger::SaveState() {

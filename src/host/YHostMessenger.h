@@ -28,6 +28,7 @@ public:
     void SendAutomation(int index, double position) final;
     void SendBypassAutomation(bool bypass) final { SendAutomation(plugin_.GetParameterCount(), bypass); }
     void ReportLatency() final { latencyChanged_ = true; }
+    void ReportMove(int index, int mover) final { edits_.Lead(index, mover); }
     void BeginEdit(int index) final { edits_.Hold(index, true); }
     void EndEdit(int index) final { edits_.Hold(index, false); }
     void ReportChange() final { stateChanged_ = true; }
@@ -43,6 +44,7 @@ protected:
     virtual void TellBegin(int index) = 0;
     virtual void TellMove(int index, double position) = 0;
     virtual void TellEnd(int index) = 0;
+    virtual void TellValues() = 0;  // it reads them all anew, by ReadParameter
     virtual void TellLatency() = 0;
     virtual void TellChange() = 0;  // of the state, beside the parameters
     virtual void TellSize(YAudioPluginEditor::Size size) = 0;
@@ -60,6 +62,7 @@ protected:
     bool HasNewLatency() const { return latencyChanged_; }
     void ForgetLatency() { latencyChanged_ = false; }  // the host asks by itself now
 
+    double ReadParameter(int index);                // by the host, any thread
     void BeginBlock();                              // before each block
     void TakeHeard(bool soon);                      // with `soon` before a state is saved
     void ChangeByHost(int index, double position);  // any thread
@@ -73,10 +76,12 @@ protected:
 
 private:
     void Move(int index, double position);
+    void SendMoves(bool soon);
 
     YAudioPlugin& plugin_;
     YHostEdits edits_;
     YRelaxed<bool> isSending_ = false;
+    YRelaxed<bool> isReading_ = false;  // the host, because it was told to
     YRelaxed<bool> latencyChanged_ = false;
     YRelaxed<bool> stateChanged_ = false;
     std::optional<YAudioPluginEditor::Size> wishedSize_;  // GUI thread

@@ -222,9 +222,18 @@ void YAudioPlugin::SetParameter(int index, double position) noexcept {
            [&] { parameter->automation->SetParameter(parameter->place, std::clamp(position, 0.0, 1.0)); });
 }
 
-void YAudioPlugin::SetParameterIfChanged(int index, double position) noexcept {
-    if (std::abs(GetParameter(index) - position) > kSmallestChange)
+bool YAudioPlugin::SetParameterIfChanged(int index, double position) noexcept {
+    const bool isChange = std::abs(GetParameter(index) - position) > kSmallestChange;
+    if (isChange)
         SetParameter(index, position);
+    return isChange;
+}
+
+void YAudioPlugin::MoveParameter(int index, double position, int mover) noexcept {
+    const double before = GetParameter(index);
+    SetParameter(index, position);
+    if (host && std::abs(GetParameter(index) - before) > kSmallestChange)
+        host->ReportMove(index, mover);
 }
 
 double YAudioPlugin::GetParameter(int index) const noexcept {

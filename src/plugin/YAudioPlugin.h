@@ -61,7 +61,9 @@ public:
     // index outside the list changes nothing and answers 0 or an empty text; positions are limited to the range.
     int GetParameterCount() const { return static_cast<int>(parameters_.size()); }
     void SetParameter(int index, double position) noexcept;
-    void SetParameterIfChanged(int index, double position) noexcept;
+    bool SetParameterIfChanged(int index, double position) noexcept;  // answers whether it has
+    // For what moves parameters in place of the user: MIDI, or another parameter, the mover.
+    void MoveParameter(int index, double position, int mover = -1) noexcept;
     double GetParameter(int index) const noexcept;
     YString GetParameterName(int index) const noexcept;
     YString GetParameterID(int index) const noexcept;  // differs for each; stored settings name parameters by it

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <cstring>
+
 #include "effect/QuellformParameters.h"
 #include "gui/TestDesktop.h"
 #include "host/TestCreation.h"
@@ -28,6 +30,7 @@ public:
     VstTimeInfo time{};
     int version = kVersion;
     ProcessLevel level = ProcessLevel::Realtime;
+    std::string name = "Host";
 
 private:
     std::intptr_t Answer(AEffect* effect, HostOpcode opcode, int index, void* pointer, float value) {
@@ -37,6 +40,12 @@ private:
                 return version;
             case HostOpcode::GetCurrentProcessLevel:
                 return static_cast<std::intptr_t>(level);
+            case HostOpcode::GetProductString:
+                std::strcpy(static_cast<char*>(pointer), name.c_str());
+                return 1;
+            case HostOpcode::UpdateDisplay:
+                heard.push_back("display");
+                break;
             case HostOpcode::GetTime:
                 return reinterpret_cast<std::intptr_t>(&time);
             case HostOpcode::BeginEdit:
@@ -125,6 +134,32 @@ TEST_F(VSTAdapter, TellsItsHostOfEditsAfterTheBlock) {
     host_.heard.clear();
     Play(64);
     EXPECT_THAT(host_.heard, IsEmpty());
+}
+
+TEST_F(VSTAdapter, TellsEachHostWhatItUnderstands) {
+    struct {
+        std::string host;
+        std::vector<std::string> ofAnEdit, ofAChange;
+    } const cases[] = {{"Host", {"begin 2", "move 2", "end 2"}, {"display"}},
+                       {"Ardour 8", {"move 2"}, {"display"}},
+                       {"Qtractor", {"begin 2", "move 2", "end 2"}, {"display", "begin 0", "move 0", "end 0"}}};
+    for (const auto& [host, ofAnEdit, ofAChange] : cases) {
+        host_.name = host;
+        YOwnedAudioPlugin plugin = CreatePlugin();
+        YAudioPlugin& sender = *plugin;
+        YAudioPluginVSTAdapter adapter(YVst2Host::Call, kFullEdition, std::move(plugin));
+        const auto hear = [&] {
+            adapter.Record()->dispatcher(adapter.Record(), static_cast<int>(EffectOpcode::EditIdle), 0, 0, nullptr, 0);
+            return std::exchange(host_.heard, {});
+        };
+        hear();
+        sender.SendAutomation(2, 0.5);
+        EXPECT_EQ(hear(), ofAnEdit) << host;
+        const double quality = sender.GetParameter(0);
+        sender.host->ReportChange();
+        EXPECT_EQ(hear(), ofAChange) << host;
+        EXPECT_EQ(sender.GetParameter(0), quality) << host;
+    }
 }
 
 // As hosts that restore a state and then every value besides.

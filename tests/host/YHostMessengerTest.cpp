@@ -21,6 +21,10 @@ public:
     void GenerateMIDIEvent(int, std::span<const uint8_t>) override {}
 
     using YHostMessenger::ChangeByHost;
+    using YHostMessenger::ChangeBySound;
+    using YHostMessenger::ChangeByWindow;
+    using YHostMessenger::LoadState;
+    using YHostMessenger::SaveState;
     using YHostMessenger::TakeHeard;
 
     void HandBack(size_t delay) {
@@ -29,6 +33,7 @@ public:
     }
 
     std::vector<std::string> heard;
+    double gain = -1;  // as it read it last
 
 private:
     void TellBegin(int index) override { heard.push_back("begin " + std::to_string(index)); }
@@ -37,6 +42,10 @@ private:
         edits_.push_back(static_cast<float>(position));
     }
     void TellEnd(int index) override { heard.push_back("end " + std::to_string(index)); }
+    void TellValues() override {
+        heard.push_back("values");
+        gain = ReadParameter(kGain);
+    }
     void TellLatency() override { heard.push_back("latency"); }
     void TellChange() override { heard.push_back("change"); }
     void TellSize(YAudioPluginEditor::Size size) override { heard.push_back("size " + std::to_string(size.width)); }
@@ -55,6 +64,25 @@ protected:
         plugin_->SetParameter(kGain, position);
         plugin_->SendAutomation(kGain, position);
     }
+    // Controller 1 moves the multiparameter, and that the gain.
+    void ConnectGain() {
+        auto& plugin = dynamic_cast<YAudioEffectPluginToAudioPluginAdapter&>(*plugin_);
+        plugin.multiParameters[0].Edit([&](YMultiParameterSettings& settings) {
+            settings.targets[0].enabled = true;
+            settings.targets[0].Init(plugin, kGain);
+        });
+        knob_ = plugin.multiParameters[0].GetValueParameter().GetFirstIndex();
+        plugin.controllers.Attach(plugin.GetParameterID(knob_));
+        plugin.Start();
+        { const Host::YEditorCall call(host_); }
+        host_.heard.clear();
+    }
+    void TurnController(double value) { plugin_->ProcessMIDIController(0, 0, 0, 1, value); }
+    std::vector<std::string> TakeHeardAtRest() {
+        std::this_thread::sleep_for(std::chrono::milliseconds(250));
+        { const Host::YEditorCall call(host_); }
+        return std::exchange(host_.heard, {});
+    }
     void Hold(bool isHeld) {
         const Host::YEditorCall call(host_);
         isHeld ? host_.BeginEdit(kGain) : host_.EndEdit(kGain);
@@ -63,6 +91,7 @@ protected:
     TestHome home_;
     YOwnedAudioPlugin plugin_ = CreatePlugin();
     Host host_{*plugin_};
+    int knob_ = -1;
 };
 
 }  // namespace
@@ -126,4 +155,57 @@ TEST_F(HostMessenger, WhatTheHostSaysOnceIsHeardLater) {
     std::this_thread::sleep_for(std::chrono::milliseconds(550));
     host_.TakeHeard(false);
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.25, 1e-6);
+}
+
+TEST_F(HostMessenger, TheHostReadsOnceWhatMidiHasMoved) {
+    ConnectGain();
+    for (int i = 1; i <= 50; i++) {
+        TurnController(i / 50.0);
+        const Host::YEditorCall call(host_);
+    }
+    EXPECT_THAT(host_.heard, IsEmpty()) << "it still moves";
+    EXPECT_THAT(TakeHeardAtRest(), ElementsAre("values"));
+    EXPECT_EQ(host_.gain, 1);
+    EXPECT_THAT(TakeHeardAtRest(), IsEmpty());
+
+    TurnController(0.5);
+    Hold(true);  // which must not find the old value
+    EXPECT_THAT(host_.heard, ElementsAre("values", "begin 7"));
+    EXPECT_EQ(host_.gain, plugin_->GetParameter(kGain));
+}
+
+// Else each time that a song is played would count as a change of the project.
+TEST_F(HostMessenger, WhatTheHostHasMovedItselfWaitsForAHand) {
+    ConnectGain();
+    host_.ChangeBySound(knob_, 0.8);
+    ASSERT_NEAR(plugin_->GetParameter(kGain), 0.8, 1e-6);
+    EXPECT_THAT(TakeHeardAtRest(), IsEmpty());
+    Hold(true);
+    EXPECT_THAT(host_.heard, ElementsAre("values", "begin 7"));
+}
+
+TEST_F(HostMessenger, WhatTheHostHasReadMovesNothingBack) {
+    ConnectGain();
+    TurnController(0.4);
+    ASSERT_THAT(TakeHeardAtRest(), ElementsAre("values"));
+    TurnController(0.6);
+    host_.ChangeBySound(kGain, host_.gain);
+    host_.ChangeByWindow(kGain, host_.gain);
+    host_.TakeHeard(true);
+    EXPECT_NEAR(plugin_->GetParameter(kGain), 0.6, 1e-6);
+    host_.ChangeBySound(kGain, 0.2);
+    EXPECT_NEAR(plugin_->GetParameter(kGain), 0.2, 1e-6);
+    host_.ChangeBySound(kGain, host_.gain);  // this time it means it
+    EXPECT_NEAR(plugin_->GetParameter(kGain), 0.4, 1e-6);
+}
+
+TEST_F(HostMessenger, NothingIsReadInABounceOrAfterAState) {
+    ConnectGain();
+    const std::vector<std::byte> state = host_.SaveState();
+    plugin_->isOffline = true;
+    TurnController(0.4);
+    EXPECT_THAT(TakeHeardAtRest(), IsEmpty());
+    plugin_->isOffline = false;
+    host_.LoadState(state);
+    EXPECT_THAT(TakeHeardAtRest(), IsEmpty());
 }
