@@ -18,6 +18,7 @@ public:
     // What is read and written at most. A few bytes of compressed data can stand for gigabytes, and trees are copied
     // and freed level by level on the stack.
     static constexpr int kMaxDepth = 1000;
+    static constexpr int kMaxCount = 5'000'000;  // elements; a captured threshold alone has a thousand
     static constexpr size_t kMaxSize = 256 << 20;
 
     explicit YXMLItem(YString name = {}) : name_(std::move(name)) {}

@@ -21,6 +21,7 @@ public:
         if (depth == YXMLItem::kMaxDepth)
             YRaise(u"Too many elements stand inside each other.");
         const std::string name = EncodeName(item.GetName());
+        count++;
         Indent(depth);
         bytes += '<';
         bytes += name;
@@ -41,6 +42,7 @@ public:
     }
 
     std::string bytes;
+    int count = 0;  // of elements
 
 private:
     // A name that can't be read again would cost the whole document.
@@ -96,7 +98,7 @@ void YXMLItem::Save(YStream& stream, YXMLLayout layout, const YString& encoding)
     Writer writer(layout);
     writer.bytes = "<?xml version=\"1.0\" encoding=\"" + encoding.ToUtf8() + "\"?>\n";
     writer.Write(*this, 0);
-    if (writer.bytes.size() > kMaxSize)
+    if (writer.bytes.size() > kMaxSize || writer.count > kMaxCount)
         YRaise(u"The document is too large.");
     if (codec.GetName() != u"utf8")
         writer.bytes = codec.Encode(YString(writer.bytes));

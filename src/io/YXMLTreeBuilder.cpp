@@ -19,6 +19,8 @@ bool YXMLTreeBuilder::OnElement(const YString& name, std::span<YAttribute> attri
 void YXMLTreeBuilder::Open(const YString& name, std::span<YAttribute> attributes) {
     if (depth_++ == YXMLItem::kMaxDepth)
         RaiseInvalid(u"Too many elements stand inside each other.");
+    if (++count_ > YXMLItem::kMaxCount)
+        YRaise(YErrorCode::Data, u"The document is too large.");
     if (current_)
         current_ = &current_->AddSubItem(name);
     else
@@ -43,6 +45,8 @@ bool YXMLTreeBuilder::OnText(const YString& text) {
 }
 
 std::string_view YXMLTreeBuilder::OnEncoding(const YString& name, std::string_view rest) {
+    if (hasElement_ || !converted_.empty())
+        return rest;
     if (YSameName(name, u"us-ascii") || YSameName(name, u"ascii"))
         return rest;  // UTF-8 without the other characters, which stand there as numbers
     const YEncoding::Codec& codec = YEncoding::FindCodec(name);

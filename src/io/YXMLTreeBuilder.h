@@ -21,6 +21,7 @@ private:
     YXMLItem& root_;
     YXMLItem* current_ = nullptr;
     int depth_ = 0;
+    int count_ = 0;
     bool hasElement_ = false;
     std::string converted_;
 };

@@ -35,10 +35,10 @@ std::string Failure(std::string_view document) {
     }
 }
 
-std::string Nested(int levels) {
+std::string Repeated(std::string_view piece, int count) {
     std::string text;
-    for (int i = 0; i < levels; i++)
-        text += "<a>";
+    for (int i = 0; i < count; i++)
+        text += piece;
     return text;
 }
 
@@ -134,12 +134,11 @@ TEST(XmlDocument, ReadsWhatItWrites) {
     EXPECT_EQ(Failure("<?xml encoding=\"klingon\"?><a/>"), "No codec found for encoding klingon.");
 }
 
-// Each declaration replaces the text in which the names of the former ones stand.
+// The first declaration counts. Were each obeyed, a letter beyond ASCII would double with every one.
 TEST(XmlDocument, MayDeclareItsEncodingAgain) {
-    std::string document;
-    for (int i = 0; i < 3; i++)
-        document += "<?xml version=\"1.0\" encoding=\"windows-1250\"?>\n";
-    EXPECT_EQ(Written(Read(document + "<a version=\"2\" encoding=\"x\"/>")), "<a encoding=\"x\" version=\"2\"/>\n");
+    const std::string declaration = "<?xml version=\"1.0\" encoding=\"windows-1250\"?>\n";
+    const std::string element = "<a version=\"2\" encoding=\"x\">\xE9" + declaration + "\xE9</a>";
+    EXPECT_EQ(Written(Read(Repeated(declaration, 20) + element)), "<a encoding=\"x\" version=\"2\">é é</a>\n");
 }
 
 TEST(XmlDocument, LayoutsAreExact) {
@@ -228,7 +227,7 @@ TEST(XmlDocument, MixedTextsJoinAndTheRootEndsTheDocument) {
 }
 
 TEST(XmlDocument, AFailedLoadChangesNothing) {
-    const std::string tooDeep = Nested(1001);
+    const std::string tooDeep = Repeated("<a>", 1001);
     struct {
         std::string_view document;
         const char* message;
@@ -248,7 +247,8 @@ TEST(XmlDocument, AFailedLoadChangesNothing) {
         EXPECT_THROW(item.LoadCompressed(stream), YException) << message;
         EXPECT_EQ(Written(item), "<old><kept/>\n</old>\n") << message;
     }
-    EXPECT_EQ(Failure(Nested(1000)), "");
+    EXPECT_EQ(Failure(Repeated("<a>", 1000)), "");
+    EXPECT_EQ(Failure("<a>" + Repeated("<b/>", 5'000'000)), "The document is too large.");
     YMemoryStream nothing;
     EXPECT_FALSE(item.Load(nothing));
     item.AddSubItem(u"");
