@@ -10,6 +10,7 @@
 namespace {
 
 constexpr size_t kKnownNames = 256;
+constexpr int kMaxAttributes = 10'000'000;  // in a document; each takes much more memory than text
 
 bool IsSpace(char c) { return static_cast<unsigned char>(c) <= ' '; }
 bool IsLineEnd(char c) { return c == '\n' || c == '\r' || c == '\0'; }
@@ -77,6 +78,7 @@ void YMLParser::RaiseInvalid(const YString& reason) {
 
 bool YMLParser::Parse(std::string_view utf8) {
     rest_ = utf8;
+    attributeCount_ = 0;
     ForgetNames();
     bool anyMarkup = false;
     while (!ReadText() && !rest_.empty()) {
@@ -170,6 +172,8 @@ bool YMLParser::ReadAttributes() {
         if (name.IsEmpty() || Peek() != '=')
             RaiseInvalid(u"Invalid character found where attribute expected.");
         rest_.remove_prefix(1);
+        if (++attributeCount_ > kMaxAttributes)
+            YRaise(YErrorCode::Data, u"The document is too large.");
         attributes_.push_back({name, ReadValue()});
     }
 }

@@ -60,5 +60,6 @@ private:
 
     std::string_view rest_;
     std::vector<YAttribute> attributes_;
+    int attributeCount_ = 0;  // so far in the document
     std::unique_ptr<KnownName[]> names_;
 };
