@@ -12,9 +12,6 @@ YString YGetLastErrorText(int error) {
     return text ? YString(text) : YString(u"No error description available.");
 }
 
-// Every text that a person may read comes through here, so a table can be installed in one place.
-YString YTranslate(const YString& text, std::u16string_view) { return text; }
-
 static std::atomic<YErrorReport> errorReport = nullptr;
 
 void YSetErrorReport(YErrorReport report) { errorReport = report; }

@@ -4,6 +4,8 @@
 
 #include <stdexcept>
 
+#include "core/YTranslation.h"
+
 static YString reported;
 
 TEST(Guard, EndsWhateverIsThrownAndReportsWhatIsNotOurs) {
@@ -30,4 +32,25 @@ TEST(Guard, TellsDevelopersWhatFailed) {
 TEST(LastErrorText, SaysWhatTheSystemKnows) {
     EXPECT_EQ(YGetLastErrorText(ENOENT), u"No such file or directory");
     EXPECT_EQ(YGetLastErrorText(123456), u"No error description available.");
+}
+
+TEST(Translation, IsFoundByTextAndContextInAnyCase) {
+    const YTranslation table[] = {
+        {u"Cancel", u"", u"Abbrechen"}, {u"Cancel", u"sale", u"Stornieren"}, {u"No {0}.", u"", u"Kein {0}."}};
+    YInstallTranslations(table);
+    struct {
+        YString text, context, translation;
+    } cases[] = {{u"cancél", u"", u"Abbrechen"},
+                 {u"Cancel", u"SALE", u"Stornieren"},
+                 {u"Cancel", u"dialog", u"Cancel"},
+                 {u"Close", u"", u"Close"}};
+    for (const auto& [text, context, translation] : cases)
+        EXPECT_EQ(YTranslate(text, context), translation) << text << ", " << context;
+    try {
+        YRaise(u"No {0}.", u"Ton");
+    } catch (const YException& failure) {
+        EXPECT_EQ(failure.GetMessage(), u"Kein Ton.");
+    }
+    YInstallTranslations({});
+    EXPECT_EQ(YTranslate(u"Cancel"), u"Cancel");
 }
