@@ -55,14 +55,14 @@ bool YThread::Wait(int timeoutMs) {
 
 void YThread::SetPriority(Priority priority) {
     const std::lock_guard lock(mutex_);
+    if (threadId_ && !ApplyPriority(priority))
+        YRaise(u"Could not set thread priority.");
     priority_ = priority;
-    if (threadId_)
-        ApplyPriority();
 }
 
-void YThread::ApplyPriority() {
+bool YThread::ApplyPriority(Priority priority) const {
     constexpr int kNiceness[] = {19, 10, 5, 0, -5, -10, -20};
-    setpriority(PRIO_PROCESS, static_cast<id_t>(threadId_), kNiceness[static_cast<int>(priority_)]);
+    return setpriority(PRIO_PROCESS, static_cast<id_t>(threadId_), kNiceness[static_cast<int>(priority)]) == 0;
 }
 
 bool YThread::IsRunning() const {
@@ -95,7 +95,7 @@ void YThread::Body() {
     std::unique_lock lock(mutex_);
     threadId_ = gettid();
     if (priority_ != Priority::Normal)
-        ApplyPriority();
+        ApplyPriority(priority_);
 
     if (!stopRequested_) {
         lock.unlock();

@@ -22,7 +22,7 @@ public:
     void Stop();         // waits for that too; not on the thread itself
     void Wake();
     bool Wait(int timeoutMs = -1);        // false when it still runs
-    void SetPriority(Priority priority);  // a refusal is ignored
+    void SetPriority(Priority priority);  // raises when the system refuses; before the start that doesn't matter
     bool IsRunning() const;
     int GetResult() const;  // what the body returned; -2 while there is nothing
 
@@ -40,7 +40,7 @@ private:
     enum class Phase { Ended, Running, Finishing };
 
     void Body();
-    void ApplyPriority();
+    bool ApplyPriority(Priority priority) const;
 
     mutable std::mutex mutex_;
     std::condition_variable changed_;

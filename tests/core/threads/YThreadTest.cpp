@@ -1,6 +1,8 @@
 #include "core/YThread.h"
 
 #include <gtest/gtest.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include <algorithm>
 
@@ -46,6 +48,16 @@ TEST(Thread, RunsUntilItIsAskedToEndAndCanStartAgain) {
         EXPECT_EQ(worker.GetResult(), 7);
         EXPECT_EQ(worker.runs, run);
     }
+}
+
+TEST(Thread, TellsThatItsPriorityIsRefused) {
+    Worker worker;
+    worker.Start();
+    EXPECT_TRUE(test::WaitUntil([&] { return worker.runs == 1; }));
+    std::thread([&] {
+        syscall(SYS_setresuid, 65534, 65534, 65534);  // this thread alone loses its privileges
+        EXPECT_THROW(worker.SetPriority(YThread::Priority::Critical), YException);
+    }).join();
 }
 
 TEST(Thread, ItsEndIsPostedWithTheResultAtHand) {
