@@ -2,6 +2,18 @@
 
 #include <algorithm>
 
+#include "core/YException.h"
+
+void YERWLock::RaiseTimeout() { throw YException(u"Could not acquire emulated synchronization object."); }
+
+template <class Condition>
+bool YERWLock::WaitFor(std::unique_lock<std::mutex>& lock, int timeoutMs, Condition isFree) {
+    if (timeoutMs != YLock::kForever)
+        return changed_.wait_for(lock, std::chrono::milliseconds(timeoutMs), isFree);
+    changed_.wait(lock, isFree);
+    return true;
+}
+
 YERWLock::Holder& YERWLock::GetHolder(std::thread::id thread) {
     const auto found = std::ranges::find(holders_, thread, &Holder::thread);
     return found != holders_.end() ? *found : holders_.emplace_back(Holder{thread});
@@ -14,16 +26,20 @@ void YERWLock::Forget(std::thread::id thread) {
     changed_.notify_all();
 }
 
-void YERWLock::LockShared() {
+bool YERWLock::LockShared(int timeoutMs) {
     const std::thread::id self = std::this_thread::get_id();
     std::unique_lock lock(mutex_);
-    changed_.wait(lock, [&] {
+    const bool isGranted = WaitFor(lock, timeoutMs, [&] {
         const Holder& holder = GetHolder(self);
         if (holder.shared > 0 || holder.exclusive > 0)
             return true;  // whoever is inside must be able to go on
         return std::ranges::none_of(holders_, [](const Holder& h) { return h.exclusive > 0 || h.waitsForExclusive; });
     });
-    GetHolder(self).shared++;
+    if (isGranted)
+        GetHolder(self).shared++;
+    else
+        Forget(self);
+    return isGranted;
 }
 
 void YERWLock::UnlockShared() {
@@ -40,15 +56,19 @@ bool YERWLock::MayWrite(const Holder& holder) const {
            });
 }
 
-void YERWLock::LockExclusive() {
+bool YERWLock::LockExclusive(int timeoutMs) {
     const std::thread::id self = std::this_thread::get_id();
     std::unique_lock lock(mutex_);
     GetHolder(self).waitsForExclusive = true;
     changed_.notify_all();
-    changed_.wait(lock, [&] { return MayWrite(GetHolder(self)); });
+    const bool isGranted = WaitFor(lock, timeoutMs, [&] { return MayWrite(GetHolder(self)); });
     Holder& holder = GetHolder(self);
     holder.waitsForExclusive = false;
-    holder.exclusive++;
+    if (isGranted)
+        holder.exclusive++;
+    else
+        Forget(self);  // readers that came later go on
+    return isGranted;
 }
 
 void YERWLock::UnlockExclusive() {

@@ -11,6 +11,7 @@
 #include <functional>
 #include <random>
 
+#include "core/YException.h"
 #include "support/WaitUntil.h"
 
 using namespace std::chrono_literals;
@@ -138,6 +139,19 @@ TEST(WindowLock, NewReadersWaitBehindAWriterButThoseInsideGoOn) {
     }
     EXPECT_EQ(writerCame, 1);
     EXPECT_EQ(readerCame, 2);
+}
+
+TEST(WindowLock, AWriterThatGivesUpLetsTheReadersBehindItGoOn) {
+    YERWLock lock;
+    lock.LockShared();
+    {
+        const Sleeper writer([&] { EXPECT_THROW(YWriteGuard(&lock, 200), YException); });
+        EXPECT_TRUE(writer.FallsAsleep());
+        const Sleeper reader([&] { const YReadGuard guard(&lock); });
+    }
+    lock.UnlockShared();
+    const YWriteGuard guard(&lock, 0);
+    const Sleeper reader([&] { EXPECT_THROW(YReadGuard(&lock, 0), YException); });
 }
 
 TEST(WindowLock, WaitingTakesNoProcessorTime) {
