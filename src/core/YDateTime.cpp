@@ -7,19 +7,23 @@
 #include "core/YException.h"
 #include "core/YStringScanRef.h"
 
-YDateTime YDateTime::Now() {
+static YDateTime ReadClock(tm* (*convert)(const time_t*, tm*)) {
     timespec now{};
     clock_gettime(CLOCK_REALTIME, &now);
-    tm local{};
-    localtime_r(&now.tv_sec, &local);
-    return {local.tm_year + 1900,
-            local.tm_mon + 1,
-            local.tm_mday,
-            local.tm_hour,
-            local.tm_min,
-            local.tm_sec,
+    tm date{};
+    convert(&now.tv_sec, &date);
+    return {date.tm_year + 1900,
+            date.tm_mon + 1,
+            date.tm_mday,
+            date.tm_hour,
+            date.tm_min,
+            date.tm_sec,
             static_cast<int>(now.tv_nsec / 1000)};
 }
+
+YDateTime YDateTime::Now() { return ReadClock(localtime_r); }
+
+YDateTime YDateTime::NowUtc() { return ReadClock(gmtime_r); }
 
 YDateTime YDateTime::Parse(const YString& text) {
     const YString trimmed = text.TrimmedCopy();
@@ -39,15 +43,23 @@ YDateTime YDateTime::Parse(const YString& text) {
     return result;
 }
 
-YString YDateTime::FormatDateTime() const {
-    return YFormat(u"{0:04}-{1:02}-{2:02} {3:02}:{4:02}:{5:02}", year, month, day, hour, minute, second);
+YString YDateTime::FormatDate() const { return YFormat(u"{0:04}-{1:02}-{2:02}", year, month, day); }
+
+YString YDateTime::FormatTime(bool withMicroseconds) const {
+    const YString time = YFormat(u"{0:02}:{1:02}:{2:02}", hour, minute, second);
+    return withMicroseconds ? YFormat(u"{0}.{1}", time, microseconds) : time;
 }
 
-int64_t YDateTime::ToSeconds() const {
+static int64_t CountDays(int year, int month) {  // from the start of year 1
     using namespace std::chrono;
-    const auto firstOfMonth = std::chrono::year(year) / std::clamp(month, 1, 12) / 1;
-    const auto days = sys_days(firstOfMonth) - sys_days(std::chrono::year(1) / 1 / 1);
-    const int64_t hours = (days.count() + int64_t{day} - 1) * 24 + hour;
+    const auto first = std::chrono::year(year) / std::clamp(month, 1, 12) / 1;
+    return (sys_days(first) - sys_days(std::chrono::year(1) / 1 / 1)).count();
+}
+
+int YDateTime::GetDayOfYear() const { return static_cast<int>(CountDays(year, month) - CountDays(year, 1)) + day - 1; }
+
+int64_t YDateTime::ToSeconds() const {
+    const int64_t hours = (CountDays(year, month) + day - 1) * 24 + hour;
     return (hours * 60 + minute) * 60 + second;
 }
 

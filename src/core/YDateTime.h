@@ -15,11 +15,15 @@ struct YDateTime {
     bool operator==(const YDateTime&) const = default;
 
     static YDateTime Now();  // local time
+    static YDateTime NowUtc();
     // Reads what FormatDateTime writes, also with microseconds behind a point. Raises when there is no space between
     // date and time; a part that can't be read keeps its default.
     static YDateTime Parse(const YString& text);
 
-    YString FormatDateTime() const;  // "2012-07-31 09:05:00"
+    YString FormatDate() const;                               // "2012-07-31"
+    YString FormatTime(bool withMicroseconds = false) const;  // "09:05:00", or "09:05:00.250" for 250 microseconds
+    YString FormatDateTime() const { return FormatDate() + u" " + FormatTime(); }
+    int GetDayOfYear() const;  // from 0
     // Counted from the start of year 1, for the time between two dates.
     int64_t ToSeconds() const;
     int64_t ToMicroseconds() const { return ToSeconds() * 1000000 + microseconds; }
