@@ -32,6 +32,8 @@ YXMLItem& YXMLItem::operator=(YXMLItem&& other) noexcept {
     items_.swap(items);
     for (const auto& item : items_)
         item->parent_ = this;
+    if (other.attached_)
+        attached_ = std::move(other.attached_);
     return *this;
 }
 

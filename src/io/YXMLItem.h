@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "core/YList.h"
+#include "core/YObject.h"
 #include "io/YMLParser.h"
 #include "io/YStream.h"
 
@@ -22,7 +23,7 @@ public:
     static constexpr size_t kMaxSize = 256 << 20;
 
     explicit YXMLItem(YString name = {}) : name_(std::move(name)) {}
-    YXMLItem(const YXMLItem& other);  // with the whole tree below it
+    YXMLItem(const YXMLItem& other);  // with the whole tree below it, without what is attached
     YXMLItem& operator=(const YXMLItem& other);
     YXMLItem(YXMLItem&& other) noexcept;
     YXMLItem& operator=(YXMLItem&& other) noexcept;  // the place in the parent stays
@@ -64,6 +65,10 @@ public:
     void RemoveSubItemsNamed(std::u16string_view name);
     void Clear();  // text, attributes and sub-items; the name stays
 
+    // An object that the item carries, and that ends with it. It stays when the item is read or assigned anew.
+    void Attach(std::unique_ptr<YObject> object) { attached_ = std::move(object); }
+    YObject* GetAttached() const { return attached_.get(); }
+
     // Every item below this one, each before its own sub-items. The function may delete the item that it is given;
     // false ends the walk.
     bool Walk(const std::function<bool(YXMLItem&)>& visit) const;
@@ -101,4 +106,5 @@ private:
     std::vector<YAttribute> attributes_;
     std::vector<std::unique_ptr<YXMLItem>> items_;
     YXMLItem* parent_ = nullptr;
+    std::unique_ptr<YObject> attached_;
 };

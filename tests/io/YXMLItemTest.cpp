@@ -95,6 +95,26 @@ TEST(XmlItem, CopiesAndMovesTakeTheWholeTree) {
     EXPECT_EQ(names, u"ab");
 }
 
+TEST(XmlItem, EndsWithTheObjectThatItCarries) {
+    struct Carried : YObject {
+        explicit Carried(int& count) : left(count) { left++; }
+        ~Carried() override { left--; }
+        int& left;
+    };
+    int left = 0;
+    {
+        YXMLItem item(u"a");
+        item.Attach(std::make_unique<Carried>(left));
+        const YXMLItem copy = item;
+        EXPECT_FALSE(copy.GetAttached());
+        item = copy;
+        const YXMLItem moved = std::move(item);
+        EXPECT_TRUE(moved.GetAttached());
+        EXPECT_EQ(left, 1);
+    }
+    EXPECT_EQ(left, 0);
+}
+
 TEST(XmlItem, WhatIsVisitedMayBeDeleted) {
     const YXMLItem root = Read("<r><a/><x><a/></x><b><x/><c/><x/></b><x/></r>");
     YString names;
