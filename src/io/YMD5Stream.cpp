@@ -1,26 +1,20 @@
 #include "io/YMD5Stream.h"
 
-#include <algorithm>
 #include <bit>
 #include <cmath>
 #include <cstring>
 
-#include "io/YMemoryStream.h"
-
 static_assert(std::endian::native == std::endian::little, "The words of a block and of the digest start low.");
 
+void YMD5Stream::Reset() {
+    YHashStream::Reset();
+    state_ = kStart;
+    size_ = 0;
+}
+
 void YMD5Stream::Write(const void* data, size_t count) {
-    const auto* bytes = static_cast<const uint8_t*>(data);
-    while (count > 0) {
-        const size_t filled = size_ % kBlockSize;
-        const size_t step = std::min(count, kBlockSize - filled);
-        std::memcpy(block_.data() + filled, bytes, step);
-        bytes += step;
-        count -= step;
-        size_ += step;
-        if (size_ % kBlockSize == 0)
-            Transform();
-    }
+    size_ += count;
+    YHashStream::Write(data, count);
 }
 
 void YMD5Stream::Finish() {
@@ -32,16 +26,7 @@ void YMD5Stream::Finish() {
     Write(&bits, sizeof bits);
 }
 
-std::array<std::byte, YMD5Stream::kDigestSize> YMD5Stream::GetDigest() const {
-    return std::bit_cast<std::array<std::byte, kDigestSize>>(state_);
-}
-
-YString YMD5Stream::GetDigestHex() const {
-    const auto digest = GetDigest();
-    return YMemoryStream(digest).ReadAllAsHex(true);
-}
-
-void YMD5Stream::Transform() {
+void YMD5Stream::ProcessBlock(std::span<const std::byte> block) {
     static const auto kSines = [] {
         std::array<uint32_t, 64> sines;
         for (size_t i = 0; i < sines.size(); i++)
@@ -49,7 +34,8 @@ void YMD5Stream::Transform() {
         return sines;
     }();
     static constexpr int kShifts[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
-    const auto words = std::bit_cast<std::array<uint32_t, 16>>(block_);
+    std::array<uint32_t, 16> words;
+    std::memcpy(words.data(), block.data(), sizeof words);
 
     auto [a, b, c, d] = state_;
     for (size_t i = 0; i < 64; i++) {

@@ -2,23 +2,24 @@
 
 #include <array>
 
-#include "io/YStream.h"
+#include "io/YHashStream.h"
 
 // The MD5 digest of everything that is written to it. Good as a checksum, not against anybody who means harm.
-class YMD5Stream : public YStream {
+class YMD5Stream : public YHashStream {
 public:
-    static constexpr size_t kDigestSize = 16;
+    YMD5Stream() : YHashStream(kBlockSize) {}
 
     void Write(const void* data, size_t count) override;
-    void Finish();  // ends the message; then its digest can be had
-    std::array<std::byte, kDigestSize> GetDigest() const;
-    YString GetDigestHex() const;  // in capitals
+    void Reset() override;
+    void Finish() override;
+    size_t GetDigestSize() const override { return sizeof state_; }
+    void WriteDigest(YStream& target) const override { target.Write(state_.data(), sizeof state_); }
 
 private:
     static constexpr size_t kBlockSize = 64;
-    void Transform();
+    void ProcessBlock(std::span<const std::byte> block) override;
 
-    std::array<uint32_t, 4> state_{0x67452301, 0xEFCDAB89, 0x98BADCFE, 0x10325476};
-    std::array<uint8_t, kBlockSize> block_{};
+    static constexpr std::array<uint32_t, 4> kStart{0x67452301, 0xEFCDAB89, 0x98BADCFE, 0x10325476};
+    std::array<uint32_t, 4> state_ = kStart;
     uint64_t size_ = 0;  // in bytes
 };
