@@ -2,7 +2,9 @@
 
 #include <arpa/inet.h>
 #include <netdb.h>
+#include <unistd.h>
 
+#include <climits>
 #include <condition_variable>
 #include <memory>
 #include <mutex>
@@ -15,38 +17,51 @@ namespace {
 
 // The system can't be asked to give up a look-up, so a thread of its own does it. Nobody waits for its end: it shares
 // this record with whoever wants the answer, and nothing else.
+template <class Answer>
 struct LookUp {
-    std::string name;
     std::mutex mutex;
     std::condition_variable changed;
     bool hasEnded = false;
-    std::optional<uint32_t> address;
+    Answer answer;
 };
 
-void Run(const std::shared_ptr<LookUp>& lookUp) {
+template <class Ask>
+auto AskSystem(Ask ask, const YNetPatience& patience) {
+    using Answer = decltype(ask());
+    YKeepLibraryLoaded();  // a look-up may return late
+    const auto lookUp = std::make_shared<LookUp<Answer>>();
+    std::thread([lookUp, ask] {
+        Answer answer = ask();
+        const std::lock_guard lock(lookUp->mutex);
+        lookUp->answer = std::move(answer);
+        lookUp->hasEnded = true;
+        lookUp->changed.notify_all();
+    }).detach();
+    std::unique_lock lock(lookUp->mutex);
+    while (!lookUp->hasEnded)
+        lookUp->changed.wait_for(lock, patience.NextWait());
+    return std::move(lookUp->answer);
+}
+
+std::optional<uint32_t> FindAddress(const std::string& name) {
     addrinfo wanted = {};
     wanted.ai_family = AF_INET;
     wanted.ai_socktype = SOCK_STREAM;
     addrinfo* found = nullptr;
-    const bool isKnown = getaddrinfo(lookUp->name.c_str(), nullptr, &wanted, &found) == 0 && found;
-    const std::lock_guard lock(lookUp->mutex);
-    if (isKnown)
-        lookUp->address = reinterpret_cast<const sockaddr_in*>(found->ai_addr)->sin_addr.s_addr;
-    if (found)
-        freeaddrinfo(found);
-    lookUp->hasEnded = true;
-    lookUp->changed.notify_all();
+    if (getaddrinfo(name.c_str(), nullptr, &wanted, &found) != 0 || !found)
+        return {};
+    const uint32_t address = reinterpret_cast<const sockaddr_in*>(found->ai_addr)->sin_addr.s_addr;
+    freeaddrinfo(found);
+    return address;
 }
 
-std::optional<uint32_t> FindAddress(const YString& name, const YNetPatience& patience) {
-    YKeepLibraryLoaded();  // a look-up may return late
-    const auto lookUp = std::make_shared<LookUp>();
-    lookUp->name = name.ToUtf8();
-    std::thread(Run, lookUp).detach();
-    std::unique_lock lock(lookUp->mutex);
-    while (!lookUp->hasEnded)
-        lookUp->changed.wait_for(lock, patience.NextWait());
-    return lookUp->address;
+std::string FindName(uint32_t address) {
+    sockaddr_in known = {};
+    known.sin_family = AF_INET;
+    known.sin_addr.s_addr = address;
+    char name[NI_MAXHOST] = "";
+    getnameinfo(reinterpret_cast<const sockaddr*>(&known), sizeof known, name, sizeof name, nullptr, 0, NI_NAMEREQD);
+    return name;
 }
 
 }  // namespace
@@ -68,10 +83,25 @@ std::chrono::milliseconds YNetPatience::NextWait() const {
 void YNetEntity::Resolve(const YString& host, const YNetPatience& patience) {
     address_ = YParseIPv4Text(host);
     if (!address_)
-        address_ = FindAddress(host, patience);
+        address_ = AskSystem([name = host.ToUtf8()] { return FindAddress(name); }, patience);
     if (!address_)
         YRaise(YErrorCode::Network, u"Could not resolve network name \"{0}\".", host);
     hostName_ = host;
+}
+
+void YNetEntity::SetAddress(uint32_t address, const YNetPatience& patience) {
+    address_ = address;
+    hostName_ = YString(AskSystem([address] { return FindName(address); }, patience));
+}
+
+void YNetEntity::SetLocalEnd(int socket) {
+    sockaddr_in local = {};
+    socklen_t size = sizeof local;
+    char name[HOST_NAME_MAX + 1] = "";
+    if (getsockname(socket, reinterpret_cast<sockaddr*>(&local), &size) != 0 || gethostname(name, sizeof name) != 0)
+        YRaise(YErrorCode::Network, u"Could not resolve host network name.");
+    address_ = local.sin_addr.s_addr;
+    hostName_ = YString(name);
 }
 
 std::optional<uint32_t> YParseIPv4Text(const YString& text) {
@@ -84,3 +114,5 @@ YString YIPv4ToText(uint32_t address) {
     inet_ntop(AF_INET, &address, text, sizeof text);
     return YString(text);
 }
+
+YString YPortToText(uint16_t port) { return YString::FromInteger(port); }

@@ -23,6 +23,9 @@ class YNetEntity {
 public:
     // Takes "192.168.1.20" as it is and looks other names up. Raises when there is no such host.
     void Resolve(const YString& host, const YNetPatience& patience);
+    // Looks up who has the address. Without an answer the host has no name.
+    void SetAddress(uint32_t address, const YNetPatience& patience);
+    void SetLocalEnd(int socket);  // this machine, by the address that the connection comes from
 
     bool IsResolved() const { return address_.has_value(); }
     uint32_t GetAddress() const { return address_.value_or(0); }  // in network byte order
@@ -35,3 +38,4 @@ private:
 
 std::optional<uint32_t> YParseIPv4Text(const YString& text);  // in network byte order
 YString YIPv4ToText(uint32_t address);
+YString YPortToText(uint16_t port);

@@ -14,6 +14,7 @@ public:
 
     void SetPatience(const YNetPatience& patience) { patience_ = patience; }
     const YNetPatience& GetPatience() const { return patience_; }
+    const YNetEntity& GetLocal() const { return local_; }
 
     void Write(const void* data, size_t count) override;
     size_t Read(void* buffer, size_t count) override;  // fewer bytes than asked for only when the other end has closed
@@ -24,6 +25,7 @@ protected:
     size_t Receive(void* buffer, size_t count);  // what is there, at least one byte; 0 at the end
     void WaitFor(short events, const YNetPatience& patience) const;
 
+    YNetEntity local_;
     int socket_ = -1;
     bool hasEnded_ = true;
 

@@ -30,7 +30,8 @@ void YTCPClient::Connect(const YString& host, uint16_t port) {
     if (failure != 0) {
         Close();
         YRaise(YErrorCode::Network, u"Could not connect to a TCP server (host {0}, port {1}, code {2}).",
-               YIPv4ToText(remote_.GetAddress()), int{port_}, failure);
+               YIPv4ToText(remote_.GetAddress()), YPortToText(port_), failure);
     }
+    local_.SetLocalEnd(socket_);
     hasEnded_ = false;
 }

@@ -195,6 +195,17 @@ TEST(TcpClient, TellsWhyThereIsNoConnection) {
     EXPECT_THROW(YTCPClient().Write(&byte, 0), YException);
 }
 
+TEST(TcpClient, KnowsBothEnds) {
+    const TestServer server([](const TestServer::Client& client, const std::string&) { client.Wait(); });
+    YTCPClient client;
+    client.Connect(kHere, server.GetPort());
+    EXPECT_EQ(YIPv4ToText(client.GetLocal().GetAddress()), kHere);
+    EXPECT_FALSE(client.GetLocal().GetHostName().IsEmpty());
+    YNetEntity end;
+    end.SetAddress(client.GetRemote().GetAddress(), {});
+    EXPECT_EQ(end.GetHostName(), u"localhost");
+}
+
 TEST(TcpClient, NobodyWaitsForALookUpAndItsLibraryStays) {
     isResolverSlow = true;
     void* const library = dlopen(LOOKUP_LIBRARY, RTLD_NOW);
