@@ -24,6 +24,12 @@ std::optional<struct stat> GetStatus(const YString& path) {
     return stat(YPathToBytes(path).c_str(), &status) == 0 ? std::optional(status) : std::nullopt;
 }
 
+// The empty path is the machine. A link to a folder is none.
+bool IsFolderItself(const YString& path) {
+    struct stat status;
+    return path.IsEmpty() || (lstat(YPathToBytes(path).c_str(), &status) == 0 && S_ISDIR(status.st_mode));
+}
+
 YString GetEnvironmentPath(const char* name) {  // only full paths count
     const char* value = std::getenv(name);
     return value && *value == '/' ? YMakeAbsolutePath(YPathFromBytes(value)) : YString();
@@ -80,6 +86,8 @@ public:
     explicit FileLister(const YFileListOptions& options) : options_(options) {}
 
     void AddFolder(const YString& folder, const YString& prefix) {
+        if (options_.enters && !options_.enters(folder))
+            return;
         const auto status = GetStatus(folder);
         if (status && !entered_.emplace(status->st_dev, status->st_ino).second)
             return;  // a link leads back to it
@@ -130,19 +138,13 @@ void RefuseWholeDisks(const YString& folder) {
                folder);
 }
 
-bool DeleteFolder(const YString& folder, bool keepFolder, const std::function<bool()>& goesOn) {
+bool WalkFolder(const YString& folder, const YFile::Visit& visit, bool keepFolder) {
     for (const YDirectoryEntry& entry : ReadFolder(folder)) {
-        if (goesOn && !goesOn())
-            return false;
         const YString path = YCombinePath(folder, entry.name);
-        if (!entry.isFolder || entry.isLink)
-            YFile::Delete(path);
-        else if (!DeleteFolder(path, false, goesOn))
+        if (!(entry.isFolder && !entry.isLink ? WalkFolder(path, visit, false) : visit(path, false)))
             return false;
     }
-    if (!keepFolder)
-        YFile::RemoveDirectory(folder);
-    return true;
+    return keepFolder || visit(folder, true);
 }
 
 }  // namespace
@@ -166,10 +168,28 @@ YString YFile::GetSystemPath(YSystemFolder folder) {
             return YCombinePath(u"/usr/share", kMaker);
         case YSystemFolder::UserData:
             return YCombinePath(GetUserFolder("XDG_DATA_HOME", u".local/share"), kMaker);
+        case YSystemFolder::Documents:
         case YSystemFolder::UserDocuments:
             return GetDesktopFolder("XDG_DOCUMENTS_DIR");
+        case YSystemFolder::Desktop:
         case YSystemFolder::UserDesktop:
             return GetDesktopFolder("XDG_DESKTOP_DIR");
+        case YSystemFolder::ProgramFiles:
+            return u"/opt";
+        case YSystemFolder::Components:
+            return u"/usr/lib";
+        case YSystemFolder::StartMenu:
+        case YSystemFolder::StartMenuPrograms:
+            return u"/usr/share/applications";
+        case YSystemFolder::UserStartMenu:
+        case YSystemFolder::UserStartMenuPrograms:
+            return YCombinePath(GetUserFolder("XDG_DATA_HOME", u".local/share"), u"applications");
+        case YSystemFolder::System:
+            return u"/usr";
+        case YSystemFolder::Temp: {
+            const YString folder = GetEnvironmentPath("TMPDIR");
+            return folder.IsEmpty() ? u"/tmp" : folder;
+        }
         case YSystemFolder::Fonts:
             return u"/usr/share/fonts";
         case YSystemFolder::UserFonts:
@@ -259,14 +279,20 @@ void YFile::RemoveDirectory(const YString& path) {
         YRaise(u"Could not remove directory \"{0}\". {1}", path, YGetLastErrorText());
 }
 
+bool YFile::WalkTree(const YString& path, const Visit& visit, bool keepFolder) {
+    const YString start = YMakeAbsolutePath(path);
+    return IsFolderItself(start) ? WalkFolder(start, visit, keepFolder) : visit(start, false);
+}
+
 bool YFile::DeleteTree(const YString& path, bool keepFolder, const std::function<bool()>& goesOn) {
-    const YString folder = YMakeAbsolutePath(path);
-    struct stat status;
-    const bool isFolder = lstat(YPathToBytes(folder).c_str(), &status) == 0 && S_ISDIR(status.st_mode);
-    if (!folder.IsEmpty() && !isFolder) {
-        Delete(folder);  // a link goes, what it leads to stays
+    const YString start = YMakeAbsolutePath(path);
+    if (IsFolderItself(start))
+        RefuseWholeDisks(start);
+    const auto remove = [&](const YString& found, bool isFolder) {
+        if (goesOn && !goesOn())
+            return false;
+        isFolder ? RemoveDirectory(found) : Delete(found);  // a link goes, what it leads to stays
         return true;
-    }
-    RefuseWholeDisks(folder);
-    return DeleteFolder(folder, keepFolder, goesOn);
+    };
+    return WalkTree(start, remove, keepFolder);
 }

@@ -8,18 +8,29 @@ enum class YSystemFolder {
     Data,      // of the maker, for all users
     UserData,  // of the maker, for this user
     User,
+    Documents,  // for all users; where the system has none, the user's
     UserDocuments,
+    ProgramFiles,
+    Components,  // what programs share
+    StartMenu,   // the entries of the menu of programs, for all users
+    UserStartMenu,
+    StartMenuPrograms,  // the same folders here
+    UserStartMenuPrograms,
+    Desktop,  // for all users, as Documents
     UserDesktop,
+    System,
     Fonts,
     UserFonts,
+    Temp,
 };
 
 struct YFileListOptions {
     bool folders = false;
     bool files = true;
-    bool recursive = false;                     // then in the order of the disk, else sorted by name
-    YString relativeTo = {};                    // what the names start from; empty: full paths
-    std::span<const YFileFilter> filters = {};  // for files
+    bool recursive = false;                                  // then in the order of the disk, else sorted by name
+    YString relativeTo = {};                                 // what the names start from; empty: full paths
+    std::span<const YFileFilter> filters = {};               // for files
+    std::function<bool(const YString& folder)> enters = {};  // false keeps the listing out of that folder
 };
 
 // What the library does with files and folders by their paths. Failures raise with the path and the system's reason.
@@ -40,9 +51,18 @@ public:
     static void RemoveDirectory(const YString& path);                    // an empty one
     static YString FindBackupPath(const YString& path);  // the first free one of "file.bak", "file.bak2" …
     static YString BackUp(const YString& path);          // copies the file there and answers where that is
+    // Visits everything in the folder, each folder behind what is in it, and at last the path itself unless that is
+    // kept out. Links count as files. False ends the walk and is its answer.
+    using Visit = std::function<bool(const YString& path, bool isFolder)>;
+    static bool WalkTree(const YString& path, const Visit& visit, bool keepFolder = false);
     // Refuses disks and the user's folder. Asks before each file whether it goes on; when not, the answer is false.
     static bool DeleteTree(const YString& path, bool keepFolder = false, const std::function<bool()>& goesOn = {});
 
+    // Starts a program, which is looked for along the search path, with that working folder. A page, or a document by
+    // its full path, is opened with the program that the user has chosen for it. Answers the exit code when it waits,
+    // else 0.
+    static int Execute(const YString& file, const YStringList& arguments = {}, const YString& workingFolder = {},
+                       bool waits = false);
     // Opens a page, or a file by its full path, with the program that the user has chosen for it. Nothing happens
     // when there is none.
     static void ExecuteWWW(const YString& address);

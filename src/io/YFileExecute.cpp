@@ -21,11 +21,14 @@ void AskForResultLater(pid_t process) {
     processes.push_back(process);
 }
 
-// The host's open files, among them its sound card, and its blocked signals are none of the new program's business.
-int StartProgram(const char* program, const char* argument) {
+// The host's open files, among them its sound card, its blocked signals and its working folder are none of the new
+// program's business. Answers the system's error number.
+int StartProgram(const YStringList& words, const YString& workingFolder, pid_t& process) {
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
+    if (!workingFolder.IsEmpty())
+        posix_spawn_file_actions_addchdir_np(&files, YPathToBytes(workingFolder).c_str());
     posix_spawnattr_t attributes;
     posix_spawnattr_init(&attributes);
     sigset_t none;
@@ -33,14 +36,24 @@ int StartProgram(const char* program, const char* argument) {
     posix_spawnattr_setsigmask(&attributes, &none);
     posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSIGMASK);
 
-    char* const arguments[] = {const_cast<char*>(program), const_cast<char*>(argument), nullptr};
-    pid_t process = 0;
-    const int error = posix_spawnp(&process, program, &files, &attributes, arguments, environ);
+    std::vector<std::string> texts;
+    for (const YString& word : words)
+        texts.push_back(YPathToBytes(word));
+    std::vector<char*> arguments;
+    for (std::string& text : texts)
+        arguments.push_back(text.data());
+    arguments.push_back(nullptr);
+    const int error = posix_spawnp(&process, arguments[0], &files, &attributes, arguments.data(), environ);
     posix_spawnattr_destroy(&attributes);
     posix_spawn_file_actions_destroy(&files);
-    if (error == 0)
-        AskForResultLater(process);
     return error;
+}
+
+int WaitForResult(pid_t process) {
+    int status = -1;
+    while (waitpid(process, &status, 0) < 0 && errno == EINTR)
+        continue;
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 
 bool MayOpen(const YString& address) {
@@ -51,19 +64,34 @@ bool MayOpen(const YString& address) {
     return address.View().starts_with(u'/') && YFile::Exists(address);
 }
 
-void Open(const YString& address) {
+int Open(const YString& address, bool waits = false) {
     if (!MayOpen(address))
         YRaise(YErrorCode::Argument, u"Neither a page nor a file: \"{0}\".", address);
     if (recordedAddresses) {
         recordedAddresses->Add(address);
-        return;
+        return 0;
     }
-    const int error = StartProgram("xdg-open", YPathToBytes(address).c_str());
-    if (error != 0)
-        YRaise(u"Could not execute file \"{0}\". {1}", address, YGetLastErrorText(error));
+    return YFile::Execute(u"xdg-open", {address}, {}, waits);
 }
 
 }  // namespace
+
+int YFile::Execute(const YString& file, const YStringList& arguments, const YString& workingFolder, bool waits) {
+    YStringList words{file};
+    for (const YString& argument : arguments)
+        words.Add(argument);
+    pid_t process = 0;
+    const int error = StartProgram(words, workingFolder, process);
+    if (error != 0) {
+        if (MayOpen(file))
+            return Open(file, waits);
+        YRaise(u"Could not execute file \"{0}\". {1}", file, YGetLastErrorText(error));
+    }
+    if (waits)
+        return WaitForResult(process);
+    AskForResultLater(process);
+    return 0;
+}
 
 void YFile::ExecuteWWW(const YString& address) {
     if (address.IsEmpty())

@@ -43,7 +43,7 @@ std::string GetTemporaryPath(const std::string& target, int number) {
 
 }  // namespace
 
-YStdFileStream::YStdFileStream(const YString& path, Mode mode) : path_(path) {
+YStdFileStream::YStdFileStream(const YString& path, Mode mode) : path_(path), mode_(mode) {
     if (mode == Mode::Replace) {
         target_ = FollowLinks(YPathToBytes(path));
         OpenTemporary();
@@ -51,7 +51,7 @@ YStdFileStream::YStdFileStream(const YString& path, Mode mode) : path_(path) {
     }
     const std::string name = YPathToBytes(path);
     if (!IsPipe(name))  // opening one would wait for somebody to write into it
-        file_.reset(std::fopen(name.c_str(), "rbe"));
+        file_.reset(std::fopen(name.c_str(), mode == Mode::Read ? "rbe" : "r+be"));
     if (!file_)
         YRaise(YErrorCode::Open, u"File \"{0}\" could not be opened. Make sure it exists.", path_);
 }
@@ -94,13 +94,9 @@ void YStdFileStream::OpenTemporary() {
 void YStdFileStream::Close() {
     if (!file_)
         return;
-    if (temporary_.empty()) {
-        file_.reset();
-        return;
-    }
-    if (std::fflush(file_.get()) != 0 || fsync(fileno(file_.get())) != 0)
+    if (mode_ != Mode::Read && (std::fflush(file_.get()) != 0 || fsync(fileno(file_.get())) != 0))
         RaiseNotWritten();
-    if (rename(temporary_.c_str(), target_.c_str()) != 0)
+    if (!temporary_.empty() && rename(temporary_.c_str(), target_.c_str()) != 0)
         RaiseNotCreated();
     temporary_.clear();
     file_.reset();
@@ -127,7 +123,7 @@ void YStdFileStream::Seek(int64_t offset, YSeekOrigin origin) {
 int64_t YStdFileStream::GetPosition() { return ftello(GetFile()); }
 
 int64_t YStdFileStream::GetSize() {
-    if (!temporary_.empty())
+    if (mode_ != Mode::Read)
         Flush();
     struct stat file;
     return fstat(fileno(GetFile()), &file) == 0 ? file.st_size : 0;

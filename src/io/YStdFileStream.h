@@ -6,13 +6,14 @@
 #include "io/YStream.h"
 
 // A file on disk. Opened for replacing, it fills a temporary file beside the old one, which Close() puts in the old
-// one's place. Until then, and whenever something fails, the old file stays as it is.
+// one's place. Until then, and whenever something fails, the old file stays as it is. Opened for changing, the file
+// itself is written to, from its start on.
 class YStdFileStream : public YStream {
 public:
-    enum class Mode { Read, Replace };
+    enum class Mode { Read, Replace, Change };
 
     YStdFileStream(const YString& path, Mode mode);
-    ~YStdFileStream() override;  // without Close(), what was written is dropped
+    ~YStdFileStream() override;  // without Close(), what was to replace a file is dropped
 
     void Close();  // reports what could not be written
 
@@ -37,7 +38,8 @@ private:
     [[noreturn]] void RaiseNotWritten() const;
 
     YString path_;
+    Mode mode_;
     std::string target_;     // the file to replace, behind any link
-    std::string temporary_;  // empty when reading
+    std::string temporary_;  // empty unless replacing
     std::unique_ptr<std::FILE, CloseFile> file_;
 };

@@ -78,6 +78,29 @@ TEST(File, ListsSubFoldersAndLinksOnce) {
     EXPECT_THAT(List(path, {.recursive = true, .relativeTo = path}), UnorderedElementsAre(u"a/b/file", u"a/broken"));
 }
 
+TEST(File, AFolderCanBeKeptOutOfAListingAndAWalkGoesThroughAll) {
+    const TestFolder folder;
+    std::filesystem::create_directories(folder / "a/private");
+    folder.WriteFile("a/private/x", "");
+    folder.WriteFile("a/y", "");
+    const YString root = PathOf(folder, "a");
+    const auto isPublic = [](const YString& path) { return YGetFileName(path) != u"private"; };
+    EXPECT_THAT(YFile::GetFileList(root, {.recursive = true, .relativeTo = root, .enters = isPublic}).Span(),
+                ElementsAre(u"y"));
+
+    YStringList visited;
+    const auto visit = [&](const YString& path, bool isFolder) {
+        visited.Add(YMakeRelativePath(path, root) + (isFolder ? u"/" : u""));
+        return YGetFileName(path) != u"x";
+    };
+    EXPECT_FALSE(YFile::WalkTree(root, visit));
+    EXPECT_EQ(visited[visited.GetCount() - 1], u"private/x");
+    std::filesystem::remove(folder / "a/private/x");
+    visited.Clear();
+    EXPECT_TRUE(YFile::WalkTree(root, visit, true));
+    EXPECT_THAT(visited.Span(), testing::UnorderedElementsAre(u"private/", u"y"));
+}
+
 TEST(File, FilesWhoseNamesAreNoTextCanBeListedAndOpened) {
     const TestFolder folder;
     folder.WriteFile("Gr\xF6\xDF\x65", "");
@@ -202,7 +225,13 @@ TEST(File, KnowsTheSystemsFolders) {
         "# XDG_DESKTOP_DIR=\"/no\"\nXDG_DESKTOP_DIR=\"$HOME/Schreibtisch\"\nXDG_DOCUMENTS_DIR=\"/texts/\"\n");
     EXPECT_EQ(YFile::GetSystemPath(YSystemFolder::UserDesktop), user + u"/Schreibtisch");
     EXPECT_EQ(YFile::GetSystemPath(YSystemFolder::UserDocuments), u"/texts");
+    EXPECT_EQ(YFile::GetSystemPath(YSystemFolder::Documents), u"/texts");
+    setenv("TMPDIR", "/short/", 1);
+    EXPECT_EQ(YFile::GetSystemPath(YSystemFolder::Temp), u"/short");
+    unsetenv("TMPDIR");
+    EXPECT_EQ(YFile::GetSystemPath(YSystemFolder::Temp), u"/tmp");
     setenv("XDG_DATA_HOME", "/data", 1);
+    EXPECT_EQ(YFile::GetSystemPath(YSystemFolder::UserStartMenu), u"/data/applications");
     EXPECT_EQ(YFile::GetSystemPath(YSystemFolder::UserData), u"/data/Arvenlab");
     EXPECT_EQ(YFile::GetSystemPath(YSystemFolder::User), user);
 }
@@ -220,6 +249,21 @@ TEST(File, OpensPagesFilesAndMailsOnly) {
     YFile::RecordOpened(nullptr);
     EXPECT_THAT(opened.Span(), ElementsAre(u"http://example.org/a", u"HTTPS://example.org", page,
                                            u"mailto:help@example.org?subject=a%26cc%3Dx%20%C3%A9"));
+}
+
+TEST(File, StartsProgramsInAFolderOfTheirOwn) {
+    const TestFolder folder;
+    const YString here = YGetCurrentDirectory();
+    const YStringList arguments{u"-c", u"printf %s \"$1\" > out; exit 7", u"sh", u"a b"};
+    EXPECT_EQ(YFile::Execute(u"sh", arguments, PathOf(folder, ""), true), 7);
+    EXPECT_EQ(folder.ReadFile("out"), "a b");
+    EXPECT_EQ(YGetCurrentDirectory(), here);
+    EXPECT_THROW(YFile::Execute(u"no such program"), YException);
+    YStringList opened;
+    YFile::RecordOpened(&opened);
+    EXPECT_EQ(YFile::Execute(PathOf(folder, "out")), 0);
+    YFile::RecordOpened(nullptr);
+    EXPECT_THAT(opened.Span(), ElementsAre(PathOf(folder, "out")));
 }
 
 TEST(File, StartsTheDesktopsProgramWithoutAShell) {

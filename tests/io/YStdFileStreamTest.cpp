@@ -7,6 +7,7 @@
 #include <filesystem>
 
 #include "core/YException.h"
+#include "io/YConsoleStream.h"
 #include "io/YPath.h"
 #include "support/TestFolder.h"
 
@@ -34,6 +35,47 @@ TEST(FileStream, TheOldFileStaysUntilTheNewOneIsClosed) {
     Save(path, "new");
     EXPECT_EQ(folder.ReadFile("a.xml"), "new");
     EXPECT_EQ(folder.CountFiles(), 1);
+}
+
+TEST(FileStream, ChangesAFileInPlace) {
+    const TestFolder folder;
+    Save(folder / "a", "one two");
+    std::filesystem::create_hard_link(folder / "a", folder / "same");
+    YStdFileStream file(YPathFromBytes(folder / "a"), YStdFileStream::Mode::Change);
+    file.Write("O", 1);
+    char next;
+    EXPECT_EQ(file.Read(&next, 1), 1u);
+    file.Write("E", 1);
+    file.Seek(0, YSeekOrigin::End);
+    file.Write("!!", 2);
+    EXPECT_EQ(file.GetSize(), 9);
+    file.Seek(8);
+    file.Truncate();
+    file.Close();
+    EXPECT_EQ(folder.ReadFile("same"), "OnE two!");
+    EXPECT_THROW(YStdFileStream(YPathFromBytes(folder / "none"), YStdFileStream::Mode::Change), YException);
+}
+
+TEST(ConsoleStream, ReadsAndWritesWhatTheProgramWasGiven) {
+    const TestFolder folder;
+    folder.WriteFile("input", "one\r\ntwo");
+    const int input = dup(STDIN_FILENO);
+    ASSERT_TRUE(std::freopen((folder / "input").c_str(), "r", stdin));
+    testing::internal::CaptureStdout();
+    YString first, second;
+    {
+        YConsoleStream console;
+        console.ReadStringLine(first);
+        console.ReadStringLine(second);
+        console.WriteLine(u"é");
+        console.Flush();
+    }
+    YConsoleStream().WriteLine(u"still open");
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "\xC3\xA9\nstill open\n");
+    EXPECT_EQ(first + second, u"onetwo");
+    dup2(input, STDIN_FILENO);
+    close(input);
+    std::clearerr(stdin);
 }
 
 TEST(FileStream, ReplacingKeepsLinksAndPermissions) {
