@@ -86,6 +86,10 @@ void YBitmap::LoadTGA(YStream& stream, Kind kind) {
         YRaiseInvalidFile(u"Invalid TGA header.");
 
     YBitmap loaded;
+    if (height == 0) {
+        *this = std::move(loaded);
+        return;
+    }
     const size_t count = CountPixels(width, height);
     if (header.IsColorMapped()) {
         Palette palette;
@@ -97,8 +101,7 @@ void YBitmap::LoadTGA(YStream& stream, Kind kind) {
         }
         const std::vector<uint8_t> indices = ReadPixels(stream, count, 1, header.IsRunLength());
         loaded.CreateIndexed(width, height, palette);
-        if (count > 0)
-            std::ranges::copy(indices, loaded.GetIndexRow(0));
+        std::ranges::copy(indices, loaded.GetIndexRow(0));
     } else {
         const int pixelSize = header.pixelBits / 8;
         const std::vector<uint8_t> bytes = ReadPixels(stream, count, pixelSize, header.IsRunLength());

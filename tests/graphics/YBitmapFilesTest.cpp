@@ -189,6 +189,7 @@ TEST(TGA, ReadsEveryPixelFormat) {
         EXPECT_EQ(bitmap.GetDrawable().pixels.back(), last) << name;
     }
     EXPECT_TRUE(FromTGA(MakeTGA(2, 3, 0, 24, 0, {})).IsEmpty());
+    EXPECT_TRUE(FromTGA(MakeTGA(1, 3, 0, 8, 0, {}, 2, 24)).IsEmpty());
 }
 
 TEST(TGA, RefusesWhatItCannotRead) {
