@@ -10,7 +10,7 @@ template <>
 struct YEnumTable<YNoteControllerMode> {
     static constexpr std::u16string_view names[] = {
         u"Linear", u"Logarithmic", u"On/Off", u"On/Off (all octaves)", u"Switch", u"Switch (all octaves)"};
-    static constexpr YNoteControllerMode fallback = YNoteControllerMode::Logarithmic;
+    static constexpr YNoteControllerMode fallback = YNoteControllerMode::Linear;
 };
 
 // Lets MIDI notes move a parameter.

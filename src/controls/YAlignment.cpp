@@ -7,11 +7,17 @@ YAlignment YParseAlignment(std::u16string_view text) {
         std::u16string_view name;
         YAlignment alignment;
     } kNames[] = {
-        {u"center,center", {YAlign::Centre, YAlign::Centre}}, {u"left,center", {YAlign::Start, YAlign::Centre}},
-        {u"right,center", {YAlign::End, YAlign::Centre}},     {u"center,top", {YAlign::Centre, YAlign::Start}},
-        {u"left,top", {YAlign::Start, YAlign::Start}},        {u"right,top", {YAlign::End, YAlign::Start}},
-        {u"center,bottom", {YAlign::Centre, YAlign::End}},    {u"left,bottom", {YAlign::Start, YAlign::End}},
+        {u"center,center", {YAlign::Centre, YAlign::Centre}},
+        {u"left,center", {YAlign::Start, YAlign::Centre}},
+        {u"right,center", {YAlign::End, YAlign::Centre}},
+        {u"center,top", {YAlign::Centre, YAlign::Start}},
+        {u"left,top", {YAlign::Start, YAlign::Start}},
+        {u"right,top", {YAlign::End, YAlign::Start}},
+        {u"center,bottom", {YAlign::Centre, YAlign::End}},
+        {u"left,bottom", {YAlign::Start, YAlign::End}},
         {u"right,bottom", {YAlign::End, YAlign::End}},
+        {u"xxx", {YAlign::Start, YAlign::Start}},
+        {u"yyy", {YAlign::Start, YAlign::Centre}},
     };
     if (text.empty())
         return {YAlign::Centre, YAlign::Centre};

@@ -208,6 +208,12 @@ TEST_F(MIDIControllers, OldAndOddDocuments) {
     plugin.Load(state);
     EXPECT_EQ(controllers.controllers[0].rangeMode, YRangeMode::UpOnly);
     EXPECT_EQ(controllers.noteControllers[0].mode, YNoteControllerMode::Linear);
+    YXMLItem& note = state.GetRequiredSubItem(u"NoteControllers").GetRequiredSubItem(u"NoteController0");
+    note.RemoveAttribute(u"Logarithmic");
+    note.SetAttribute(u"Mode", u"nothing like it");
+    controllers.noteControllers[0].mode = YNoteControllerMode::OnOff;
+    plugin.Load(state);
+    EXPECT_EQ(controllers.noteControllers[0].mode, YNoteControllerMode::Linear);
     const double quality = plugin.GetParameter(0);
     Send(0xB0, 1, 0);
     EXPECT_EQ(plugin.GetParameter(0), quality) << "a controller without a target moves the first parameter";

@@ -240,6 +240,9 @@ TEST(Controls, ReadTheAttributesOfTheirElement) {
     EXPECT_FALSE(control.IsEnabled());
     EXPECT_EQ(control.GetHelp(), u"How loud it is.");
 
+    EXPECT_EQ(YParseAlignment(u"xxx"), YParseAlignment(u"left,top")) << "names that stand in for nothing";
+    EXPECT_EQ(YParseAlignment(u"yyy"), YParseAlignment(u"left,center"));
+
     control.LoadFromXml(YXMLItem());
     EXPECT_EQ(control.GetName(), u"Gain") << "what is not mentioned stays";
     EXPECT_FALSE(control.IsEnabled());
