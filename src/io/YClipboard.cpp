@@ -22,13 +22,14 @@ public:
             RaiseNoData();
         return bytes_;
     }
-    void SetData(const YString& format, const YSharedBufferRef& bytes) override {
+
+private:
+    void PutData(const YString& format, const YSharedBufferRef& bytes) override {
         text_.reset();
         format_ = format;
         bytes_ = bytes;
     }
 
-private:
     std::optional<YString> text_;
     YString format_;
     YSharedBufferRef bytes_;
@@ -44,6 +45,11 @@ YClipboard& YClipboard::Get() {
 }
 
 void YClipboard::Install(YClipboard* clipboard) { installedClipboard = clipboard; }
+
+void YClipboard::SetData(const YString& format, const YSharedBufferRef& bytes) {
+    if (!bytes.Span().empty())
+        PutData(format, bytes);
+}
 
 void YClipboard::SetDocument(const YString& format, const YXMLItem& document) {
     YMemoryStream stream;

@@ -12,13 +12,14 @@ public:
     static void Install(YClipboard* clipboard);  // null brings back the library's own
 
     virtual void SetText(const YString& text) = 0;
-    virtual YString GetText() = 0;  // raises when there is none; so does GetData
-    virtual void SetData(const YString& format, const YSharedBufferRef& bytes) = 0;
+    virtual YString GetText() = 0;                                       // raises when there is none; so does GetData
+    void SetData(const YString& format, const YSharedBufferRef& bytes);  // no bytes leave what is there
     virtual YSharedBufferRef GetData(const YString& format) = 0;
 
     void SetDocument(const YString& format, const YXMLItem& document);
     void GetDocument(const YString& format, YXMLItem& document);  // on failure the document is what it was
 
 protected:
+    virtual void PutData(const YString& format, const YSharedBufferRef& bytes) = 0;
     [[noreturn]] static void RaiseNoData();
 };

@@ -16,7 +16,7 @@ YString YNativeClipboard::GetText() {
     return YString(std::u16string_view(text).substr(0, text.find(u'\0')));
 }
 
-void YNativeClipboard::SetData(const YString& format, const YSharedBufferRef& bytes) {
+void YNativeClipboard::PutData(const YString& format, const YSharedBufferRef& bytes) {
     desktop_.SetClipboard(desktop_.ClipboardFormat(format.ToUtf8()), bytes.Span());
 }
 

@@ -10,9 +10,10 @@ public:
 
     void SetText(const YString& text) override;
     YString GetText() override;
-    void SetData(const YString& format, const YSharedBufferRef& bytes) override;
     YSharedBufferRef GetData(const YString& format) override;
 
 private:
+    void PutData(const YString& format, const YSharedBufferRef& bytes) override;
+
     native::Desktop& desktop_;
 };
