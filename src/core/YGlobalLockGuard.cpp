@@ -18,6 +18,8 @@ void YSetLibraryLock(const YLibraryLock* lock) {
     installed = lock ? lock : &kOwnLock;
 }
 
+const YLibraryLock& YGetLibraryLock() { return *installed; }
+
 void YGlobalLockGuard::Acquire() {
     while (!held_) {
         const YLibraryLock* lock = installed;

@@ -10,6 +10,7 @@ struct YLibraryLock {
     void (*release)(void* context);
 };
 void YSetLibraryLock(const YLibraryLock* lock);  // null brings back the library's own
+const YLibraryLock& YGetLibraryLock();
 
 // The innermost lock of all: nothing that may take another lock, and no handler, is called under it.
 class YGlobalLockGuard {

@@ -6,6 +6,7 @@
 #include "host/YCreateEffect.h"
 #include "io/YLibraryHostRecord.h"
 #include "platform/vst3/YPluginFactory.h"
+#include "windows/YWindows.h"
 
 #define QUELLFORM_EXPORT extern "C" __attribute__((visibility("default")))
 
@@ -25,7 +26,10 @@ QUELLFORM_EXPORT intptr_t QuellformAudioEffectPluginInterface(void* instance, in
 
 // A host program of the maker calls this once, before it makes plug-ins.
 QUELLFORM_EXPORT YModule* YLibraryDLLInitialize(const YLibraryHostRecord* record) {
-    return record ? YInitializeFromHost(*record, CreateModuleInstance) : nullptr;
+    YModule* module = record ? YInitializeFromHost(*record, CreateModuleInstance) : nullptr;
+    if (module)
+        YWindows::AddServices(*module);
+    return module;
 }
 
 // VST 2.4. Some hosts look for the older name, which C++ keeps for programs.

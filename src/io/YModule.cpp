@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <ranges>
 
+#include "core/YTranslation.h"
 #include "io/YFile.h"
 #include "io/YPath.h"
 #include "io/YStdFileStream.h"
@@ -39,6 +40,7 @@ YString FindOwnFile() {
 YModule::~YModule() {
     for (const auto& action : std::views::reverse(releaseActions_))
         YGuard("YModule::~YModule", action);
+    YInstallTranslations({});
 }
 
 void YModule::Initialize() {
@@ -51,6 +53,11 @@ void YModule::Initialize() {
         else if (YFile::Exists(packageFile))
             resources_.LoadFile(packageFile);
     });
+}
+
+intptr_t YModule::CallService(const char* name, void* value) {
+    const Service* service = services_.Find(YString(name));
+    return service ? (*service)(value) : -1;
 }
 
 void YModule::AtRelease(std::function<void()> action) {

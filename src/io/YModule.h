@@ -3,6 +3,8 @@
 #include <functional>
 #include <mutex>
 
+#include "core/YStringMap.h"
+#include "io/YConsoleStream.h"
 #include "io/YResourcePack.h"
 
 // The library inside its process: where its files lie, what it brings along, and what must end with it.
@@ -19,6 +21,13 @@ public:
     const YString& GetFilePath() const { return filePath_; }
     const YString& GetModuleName() const { return name_; }  // of the file, without folder and type
     YResourcePack& GetResources() { return resources_; }
+
+    YConsoleStream& GetConsole() { return console_; }
+
+    // What libraries of the maker do for each other, by name: a service gets one value and answers a number.
+    using Service = std::function<intptr_t(void* value)>;
+    void AddService(const YString& name, Service service) { services_.Set(name, std::move(service)); }
+    virtual intptr_t CallService(const char* name, void* value);  // -1 when there is none; runs in this library
 
     // Runs when the last plug-in has gone, the last action first. Threads end and shared tables empty themselves here.
     void AtRelease(std::function<void()> action);  // any thread
@@ -38,6 +47,8 @@ private:
     YString name_;
     YString documentationFolder_ = u"Doc";
     YResourcePack resources_;
+    YConsoleStream console_;
+    YStringMap<Service> services_;
     std::mutex releaseLock_;
     YList<std::function<void()>> releaseActions_;
 };

@@ -4,6 +4,7 @@
 #include "controls/YWindowRecord.h"
 #include "core/YEventProcessor.h"
 #include "core/YLock.h"
+#include "io/YLoadedLibrary.h"
 #include "windows/YControlInvalidator.h"
 
 namespace {
@@ -55,6 +56,23 @@ YWindows::YWindows(std::unique_ptr<YWindowSystem> system, std::unique_ptr<YStyle
 YWindows::~YWindows() = default;
 
 YWindows* YWindows::Get() { return theWindows; }
+
+void YWindows::ShareWith(const YLoadedLibrary& library) {
+    YGuard("YWindows::ShareWith", [&] { library.CallService("YWindowsConfiguration", Get()); });
+}
+
+void YWindows::AddServices(YModule& module) {
+    static Registration* shared = nullptr;  // stays when the process ends: other threads may still post
+    module.AddService(u"YWindowsConfiguration", [](void* windows) {
+        delete std::exchange(shared, nullptr);
+        if (windows && !theWindows)
+            shared = new Registration(*static_cast<YWindows*>(windows));
+        return 0;
+    });
+    // Styles are files, which need neither.
+    module.AddService(u"YWindowsCreateStyle", [](void*) { return 0; });
+    module.AddService(u"YWindowsRegisterStyle", [](void*) { return 0; });
+}
 
 void YWindows::ReapplyStyle(const YStyle& style) {
     for (YControl* window : std::vector(windows_))

@@ -10,6 +10,9 @@
 #include "style/YStyle.h"
 #include "windows/YWindowSystem.h"
 
+class YLoadedLibrary;
+class YModule;
+
 // The root of everything that is shown: the window system, the style of all windows without one of their own, and the
 // list of windows. There is one while the user interface is in use.
 class YWindows : public YObject {
@@ -17,6 +20,11 @@ public:
     YWindows(std::unique_ptr<YWindowSystem> system, std::unique_ptr<YStyle> defaultStyle);
     ~YWindows() override;
     static YWindows* Get();  // null when there is none; any thread
+
+    // A program of the maker and the libraries that it loads show their windows together: it hands its own to each one,
+    // which takes them by a service of its module unless it has some already.
+    static void ShareWith(const YLoadedLibrary& library);
+    static void AddServices(YModule& module);
 
     YWindowSystem& GetSystem() { return *system_; }
     YStyle& GetDefaultStyle() { return *defaultStyle_; }

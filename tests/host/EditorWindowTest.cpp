@@ -1,13 +1,19 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <cstdlib>
 #include <thread>
 
+#include "adapter/Module.h"
 #include "hosted/YTestSound.h"
+#include "io/YLoadedLibrary.h"
+#include "io/YPath.h"
+#include "plugin/editor/YStartWindows.h"
 #include "support/TestHome.h"
 #include "support/XServer.h"
 #include "tools/host/YEditorWindow.h"
+#include "windows/YWindows.h"
 
 namespace {
 
@@ -98,6 +104,23 @@ TEST(UnclosedEditor, OutlivesTheEndOfItsHost) {
     for (const YPluginFormat format : {YPluginFormat::Vst2, YPluginFormat::Vst3})
         for (const bool isClosedLate : {false, true})
             EXPECT_EXIT(end(format, isClosedLate), testing::ExitedWithCode(0), "") << isClosedLate;
+}
+
+TEST(ProgramOfTheMaker, HasTheEditorsOfItsLibrariesAmongItsWindows) {
+    const TestHome home;
+    const test::XServer display;
+    const auto isShared = [] {
+        YEnsureModuleInstance(CreateModuleInstance);
+        const YLoadedLibrary library(YPathFromBytes(QUELLFORM_LIBRARY));
+        if (!YStartWindows() || library.CallService("No such service", nullptr) != -1)
+            return false;
+        YWindows::ShareWith(library);
+        const size_t before = YWindows::Get()->GetWindows().size();
+        const auto plugin = YHostedPlugin::Load(QUELLFORM_LIBRARY, YPluginFormat::Vst2);
+        YEditorWindow window(plugin->GetEditor(), "Quellform");
+        return window.Serve() && YWindows::Get()->GetWindows().size() > before;
+    };
+    EXPECT_EXIT(_exit(isShared() ? 0 : 1), testing::ExitedWithCode(0), "");
 }
 
 // As on a server, or for a scanner.

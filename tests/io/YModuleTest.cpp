@@ -5,9 +5,11 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include "core/YTranslation.h"
 #include "io/YClipboard.h"
 #include "io/YConfiguration.h"
 #include "io/YLibraryHostRecord.h"
+#include "io/YLoadedLibrary.h"
 #include "io/YPath.h"
 #include "support/TestHome.h"
 
@@ -83,6 +85,23 @@ TEST(Module, AHostProgramKeepsItForGood) {
                locked > 0;
     };
     EXPECT_EXIT(_exit(isKept() ? 0 : 1), testing::ExitedWithCode(0), "");
+}
+
+TEST(Module, OffersServicesAndTakesTheTranslationAlong) {
+    const YTranslation table[] = {{u"Cancel", u"", u"Abbrechen"}};
+    {
+        const ModuleInUse use;
+        YModule& module = YGetModuleInstance();
+        module.AddService(u"YDouble", [](void* value) { return 2 * *static_cast<int*>(value); });
+        int value = 4;
+        EXPECT_EQ(module.CallService("ydouble", &value), 8);
+        EXPECT_EQ(module.CallService("YTriple", &value), -1);
+        YInstallTranslations(table);
+        EXPECT_EQ(YTranslate(u"Cancel"), u"Abbrechen");
+    }
+    EXPECT_EQ(YTranslate(u"Cancel"), u"Cancel");
+    EXPECT_THROW(YLoadedLibrary(u"/none.so"), YException);
+    EXPECT_THROW(YLoadedLibrary(YPathFromBytes(LOOKUP_LIBRARY)).CallService("YDouble", nullptr), YException);
 }
 
 TEST(Module, KnowsItsFileAndItsFolders) {
@@ -179,6 +198,7 @@ TEST(Clipboard, HoldsTheLastCopyOnly) {
     EXPECT_THROW(clipboard.GetText(), YException);
     EXPECT_THROW(clipboard.GetDocument(u"EqBand", pasted), YException);
     EXPECT_EQ(pasted.GetName(), u"before");
+    clipboard.SetData(u"EqBand", {});
     clipboard.GetDocument(u"ArvenlabColor", pasted);
     EXPECT_EQ(pasted.GetText(), u"FF00FF");
 }

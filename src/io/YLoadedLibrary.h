@@ -1,0 +1,19 @@
+#pragma once
+
+#include "io/YModule.h"
+
+// Another library of the maker, for as long as this object lives. It gets this library's memory functions and lock.
+class YLoadedLibrary {
+public:
+    explicit YLoadedLibrary(const YString& path);  // raises when it can't be loaded
+    ~YLoadedLibrary();
+    YLoadedLibrary(const YLoadedLibrary&) = delete;
+    YLoadedLibrary& operator=(const YLoadedLibrary&) = delete;
+
+    void* GetProcAddress(const char* name) const;               // null when it exports nothing of that name
+    intptr_t CallService(const char* name, void* value) const;  // of its module; raises when it has given none
+
+private:
+    void* handle_;
+    YModule* module_ = nullptr;
+};
