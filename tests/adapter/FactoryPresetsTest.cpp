@@ -6,8 +6,7 @@
 #include <random>
 #include <set>
 
-#include "adapter/TestPlugin.h"
-#include "io/YPath.h"
+#include "adapter/FactoryLibrary.h"
 #include "presets/YPresetDocument.h"
 
 // The presets that everybody starts with, on the plug-in that they are made for.
@@ -16,13 +15,6 @@ namespace {
 
 class FactoryPresets : public testing::Test {
 protected:
-    FactoryPresets() {
-        const YString folder(QUELLFORM_SOURCES "/resources");
-        YXMLItem index;
-        index.LoadFile(YCombinePath(folder, u"index.xml"));
-        YGetModuleInstance().GetResources().Build(index, folder);
-    }
-
     // What a preset settles, without what belongs to the user.
     static YXMLItem GetWholeSettings(TestPlugin& plugin) {
         YXMLItem settings(u"preset");
@@ -94,7 +86,7 @@ protected:
     std::minstd_rand random;
     int played = 0;  // samples since the start
 
-    TestLibrary library;
+    FactoryLibrary library;
     TestPlugin plugin;
 };
 
