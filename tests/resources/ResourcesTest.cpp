@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "graphics/YBitmap.h"
 #include "io/YMLParser.h"
 #include "io/YModule.h"
 #include "support/TestHome.h"
@@ -30,9 +33,27 @@ protected:
 }  // namespace
 
 TEST_F(Resources, EachTypeOfEqualizerBandHasAPicture) {
-    const YString types[] = {u"PEAK", u"LOWSHELF", u"HIGHSHELF", u"LOWPASS", u"HIGHPASS", u"BANDPASS", u"NOTCH"};
+    const YString types[] = {u"PEAK",     u"LOWSHELF",  u"HIGHSHELF", u"LOWPASS", u"HIGHPASS",
+                             u"LOWSLOPE", u"HIGHSLOPE", u"BANDPASS",  u"NOTCH",   u"ALLPASS"};
     for (const YString& type : types)
         EXPECT_EQ(module_.GetResources().GetResource(YString(u"EQ") + type).GetMemoryStream().GetSize(), 1682) << type;
+}
+
+TEST_F(Resources, OtherEffectsFindTheirPictures) {
+    std::vector<std::pair<YString, int>> pictures{{u"logo", 32}, {u"Eqeqpoint", 19}};
+    for (int i = 1; i <= 10; i++)
+        pictures.emplace_back(u"Eqeqpoint" + YString::FromInteger(i), 19);
+    for (const std::u16string_view button : {u"Mute0", u"Mute1", u"Solo0", u"Solo1", u"Bypass0", u"Bypass1"})
+        pictures.emplace_back(u"MultiBand" + YString(button), 11);
+    std::set<std::string> different;
+    for (const auto& [name, size] : pictures) {
+        YMemoryStream stream = module_.GetResources().GetResource(name).GetMemoryStream();
+        YBitmap picture;
+        picture.LoadTGA(stream);
+        EXPECT_EQ(picture.GetWidth(), size) << name;
+        EXPECT_EQ(picture.GetHeight(), size) << name;
+        EXPECT_TRUE(different.insert(stream.ReadAllAsHex(true).ToUtf8()).second) << name;
+    }
 }
 
 TEST_F(Resources, EachPartOfTheWindowHasAHelpText) {
