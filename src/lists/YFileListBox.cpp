@@ -3,14 +3,17 @@
 #include "io/YFile.h"
 #include "io/YPath.h"
 #include "lists/YFileButtons.h"
+#include "lists/YFileIcons.h"
 #include "lists/YFileQuestions.h"
 #include "lists/YFolderLook.h"
 #include "windows/YMessageBox.h"
 
 YContentDataRef YFileListBoxItem::GetContent(const YControl&, bool) const {
     YContentDataRef content = YContentDataRef::FromText(YGetShownName(shownText));
-    if (isFolder)
-        content.Edit().picture = icon ? YContentData::Picture(icon) : YStdIcon::Directory;
+    if (icon)
+        content.Edit().picture = icon;
+    else if (isFolder)
+        content.Edit().picture = YStdIcon::Directory;
     return content;
 }
 
@@ -21,7 +24,8 @@ void YFileListBox::SetFolder(const YString& path, std::span<const YFileFilter> f
     std::vector<std::unique_ptr<YFileListBoxItem>> rows;
     try {
         for (const YString& file : YFile::GetFileList(path, {.relativeTo = path, .filters = wanted}))
-            rows.push_back(std::make_unique<YFileListBoxItem>(file, YRemoveExtension(file, extension)));
+            rows.emplace_back(std::make_unique<YFileListBoxItem>(file, YRemoveExtension(file, extension)))->icon =
+                YFindFileIcon(file, ScaleX(kIconSize));
         std::ranges::stable_sort(
             rows, [](const auto& a, const auto& b) { return YString::CompareNoCase(a->shownText, b->shownText) < 0; });
         if (showsFolders_) {

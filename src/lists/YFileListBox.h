@@ -10,7 +10,7 @@ public:
     YString name;
     YString shownText;
     bool isFolder = false;
-    std::shared_ptr<const YBitmap> icon;  // of a folder; null: the usual one
+    std::shared_ptr<const YBitmap> icon;  // null: the usual one of a folder, none of a file
 
     YContentDataRef GetContent(const YControl&, bool) const override;
     YString GetText() const override { return name; }

@@ -33,11 +33,13 @@ YString YGetShownName(YString name) {
 
 std::shared_ptr<const YBitmap> YLoadFolderIcon(const YString& folder, int size) {
     const auto file = FindFile(folder, u".directoryicon");
-    if (!file)
-        return nullptr;
+    return file ? YLoadIcon(*file, size) : nullptr;
+}
+
+std::shared_ptr<const YBitmap> YLoadIcon(const YString& file, int size) {
     try {
         auto icon = std::make_shared<YBitmap>();
-        icon->LoadPNGFile(*file);
+        icon->LoadPNGFile(file);
         FitInto(*icon, size);
         return icon;
     } catch (const YException&) {

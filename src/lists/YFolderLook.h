@@ -10,6 +10,9 @@ class YBitmap;
 
 YString YGetShownName(YString name);  // of a file or folder, as one line
 
+// A PNG picture, reduced to a square of that size; null when it can't be read.
+std::shared_ptr<const YBitmap> YLoadIcon(const YString& file, int size);
+
 // Folders may hold two files that say how the file browser shows them. Whatever can't be read counts as missing.
 
 // The PNG picture ".directoryicon", reduced to a square of that size; null: none.

@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "gui/TestDesktop.h"
+#include "io/YModule.h"
 #include "io/YPath.h"
 #include "lists/YDirectoryTreeControl.h"
+#include "lists/YFileIcons.h"
 #include "lists/YFileListBox.h"
 #include "lists/YFileSelector.h"
-#include "support/TestFolder.h"
+#include "support/TestHome.h"
 #include "tools/window/YControlsWindow.h"
 
 namespace fs = std::filesystem;
@@ -338,6 +340,54 @@ TEST_F(FileBrowser, FoldersCarryTheirOwnLook) {
         EXPECT_EQ((*icon)->GetHeight(), 8) << path;
         const YColor middle = (*icon)->GetRow(4)[8];
         EXPECT_EQ(middle.blue > middle.red, isBlue) << path;
+    }
+}
+
+TEST_F(FileBrowser, FilesHaveTheIconsOfTheDesktop) {
+    const TestHome home;
+    const std::string data = "home/.local/share/";
+    for (const char* path : {"mime", "icons/default", "icons/Mine/16/files", "icons/Mine/32/files", "icons/Base/small"})
+        fs::create_directories(home / (data + path));
+    home.WriteFile(data + "mime/globs2",
+                   "# made\n60:application/x-song:*.song.gz\n50:application/gzip:*.gz\n"
+                   "50:audio/x-wav:*.wav\n50:text/x-notes:*.notes\n");
+    home.WriteFile(data + "mime/generic-icons", "text/x-notes:my-notes\n");
+    home.WriteFile(data + "icons/default/index.theme", "[Icon Theme]\nInherits=Mine\n");
+    home.WriteFile(data + "icons/Mine/index.theme",
+                   "[Icon Theme]\nInherits=Gone,Base\n[16/files]\nSize=16\nContext=MimeTypes\n"
+                   "[32/files]\nContext=MimeTypes\nSize=32\n");
+    home.WriteFile(data + "icons/Base/index.theme", "[small]\nSize=8\nContext=mimetypes\n");
+    const auto draw = [&](const std::string& name, int size, YColor color) {
+        YBitmap picture(size, size);
+        picture.Fill(color);
+        picture.SavePNGFile(YPathFromBytes(home / (data + "icons/" + name)));
+    };
+    const YColor red(255, 0, 0), green(0, 255, 0), blue(0, 0, 255);
+    draw("Mine/32/files/audio-x-generic.png", 32, red);
+    draw("Mine/32/files/application-x-song.png", 32, red);
+    draw("Mine/16/files/application-x-generic.png", 16, blue);
+    draw("Base/small/my-notes.png", 8, blue);
+    for (const YColor song : {red, green}) {  // a new module looks again
+        draw("Mine/16/files/application-x-song.png", 16, song);
+        YEnsureModuleInstance([] { return std::make_unique<YModule>(); });
+        const struct {
+            YString name;
+            int size;
+            uint8_t YColor::*channel;
+        } cases[] = {{u"my.best.SONG.gz", 16, song == red ? &YColor::red : &YColor::green},
+                     {u"a.wav", 16, &YColor::red},
+                     {u"b.notes", 8, &YColor::blue},
+                     {u".wav", 16, &YColor::blue},
+                     {u"a.no such ending", 16, &YColor::blue}};
+        for (const auto& [name, size, channel] : cases) {
+            const auto icon = YFindFileIcon(name, 16);
+            ASSERT_TRUE(icon) << name;
+            EXPECT_EQ(icon->GetWidth(), size) << name;
+            EXPECT_GT(icon->GetRow(4)[4].*channel, 200) << name;
+        }
+        Open(Path("disk"), {}).SelectFolder(Path("disk/Music"));
+        EXPECT_TRUE(List().GetItemAt(2).icon) << "c.wav";
+        YReleaseModuleInstance();
     }
 }
 
