@@ -21,6 +21,11 @@ double YProgressBar::ToFraction(double value) const {
     return minimum_ == maximum_ ? 1 : (value - minimum_) / (maximum_ - minimum_);
 }
 
+void YProgressBar::SetRange(double minimum, double maximum) {
+    Change(minimum_, minimum);
+    Change(maximum_, maximum);
+}
+
 // A value that changes all the time repaints no more than it must: the strip between both ends of the bar, and
 // everything when the text changes.
 void YProgressBar::SetValue(double value) {

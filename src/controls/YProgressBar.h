@@ -7,6 +7,9 @@ class YProgressBar : public YControl {
 public:
     explicit YProgressBar(YControl* parent, YString name = {}, double minimum = 0, double maximum = 100);
 
+    double GetMinimum() const { return minimum_; }
+    double GetMaximum() const { return maximum_; }
+    void SetRange(double minimum, double maximum);
     double GetValue() const { return value_; }
     void SetValue(double value);
     double GetProgress() const { return ToFraction(value_); }  // 0 to 1; full without a range

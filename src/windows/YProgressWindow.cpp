@@ -36,8 +36,6 @@ YContentDataRef WrapText(YContentDataRef text) {
 
 YProgressWindow::YProgressWindow(YControl* owner, const YProgressRequest& request)
     : YWindow(owner, {}, request.caption.IsEmpty() ? YTranslate(u"Wait please...") : request.caption),
-      minimum_(request.minimum),
-      maximum_(request.maximum),
       startMs_(GetSystem().GetTimeMs()) {
     constexpr int kBorder = 8;
     SetCaptionType(YCaptionType::None);
@@ -100,12 +98,22 @@ void YProgressWindow::AddRows(const YProgressRequest& request) {
         const int width = ScaleX(kWidth) - 2 * kInfoBorder.width;
         const int height = row.info->GetContent()->GetSizeForWidth(*drawer, width).height;
         row.info->SetMinimalSize({1, std::max(ScaleY(kInfoHeight), std::min(height, mostHeight))});
-        row.bar = &AddChild<YProgressBar>(u"progress", minimum_, maximum_);
+        row.bar = &AddChild<YProgressBar>(u"progress", request.minimum, request.maximum);
         row.bar->placing.border = kBarBorder;
-        row.value = isFirst ? std::max(std::min(request.value, maximum_), minimum_) : minimum_;
+        row.value = isFirst ? row.Limit(request.value) : request.minimum;
         column.Add(*row.info);
         column.Add(*row.bar);
     }
+}
+
+double YProgressWindow::Row::Limit(double wish) const {
+    return std::max(std::min(wish, bar->GetMaximum()), bar->GetMinimum());
+}
+
+void YProgressWindow::SetRange(double minimum, double maximum, int row) {
+    rows_[row].bar->SetRange(minimum, maximum);
+    rows_[row].value = rows_[row].Limit(rows_[row].value);
+    UpdateBars();
 }
 
 void YProgressWindow::SetRowCount(int count) {
@@ -130,13 +138,13 @@ void YProgressWindow::ShowStatistics(bool show) {
 
 void YProgressWindow::SetProgress(double value, int row) {
     ThrowIfCancelled();
-    value = std::max(std::min(value, maximum_), minimum_);
-    if (value == minimum_)
+    value = rows_[row].Limit(value);
+    if (value == rows_[row].bar->GetMinimum())
         startMs_ = GetSystem().GetTimeMs();
     if (value != rows_[row].value) {
         rows_[row].value = value;
         for (int below = row + 1; below < kMostRows; below++)
-            rows_[below].value = minimum_;
+            rows_[below].value = rows_[below].bar->GetMinimum();
         UpdateBars();
     }
     Report();

@@ -9,7 +9,7 @@ class YStatic;
 // What a user is told about long work.
 struct YProgressRequest {
     YContentDataRef text;  // of the first row
-    double minimum = 0;    // of every bar
+    double minimum = 0;    // of every bar, until SetRange gives it another range
     double maximum = 100;
     double value = 0;
     bool canCancel = true;
@@ -34,6 +34,7 @@ public:
     void SetItemText(YContentDataRef text, int row = 0);
 
     void SetRowCount(int count);
+    void SetRange(double minimum, double maximum, int row);
     void SetWeight(double weight, int row) { rows_[row].weight = weight; }  // what the row below adds when it is full
     void SetStatisticsText(YString text);                                   // beside the times
     void ShowStatistics(bool show);
@@ -55,6 +56,8 @@ private:
         YProgressBar* bar = nullptr;
         double value = 0;
         double weight = 1;
+
+        double Limit(double wish) const;  // to the range of its bar
     };
 
     void AddCancelButton();
@@ -68,8 +71,6 @@ private:
     void UpdateBars();
     void UpdateStatistics();
 
-    double minimum_;
-    double maximum_;
     std::array<Row, kMostRows> rows_;
     int rowCount_ = 1;
     YControl* statisticsBox_ = nullptr;

@@ -55,6 +55,11 @@ TEST(ProgressWindows, MoveEachBarWithTheRowBelow) {
     window.SetProgress(4);
     EXPECT_EQ(GetBar(window), 4) << "the row below begins anew";
     EXPECT_EQ(GetBar(window, 1), 0);
+    window.SetWeight(1, 0);
+    window.SetRange(0, 1, 1);
+    window.SetProgress(3);
+    window.SetProgress(0.5, 1);
+    EXPECT_EQ(GetBar(window), 3.5) << "each row counts in a way of its own";
     window.SetProgress(99);
     EXPECT_EQ(GetBar(window), 10);
     for (const auto& [count, shown] : {std::pair(0, 1u), {3, 3u}, {9, 4u}}) {
