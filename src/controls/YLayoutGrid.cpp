@@ -37,14 +37,23 @@ void YLayoutGrid::SetCell(int column, int row, YControl& control) {
     control.placing.columns = control.placing.rows = 1;
 }
 
+void YLayoutGrid::AddRow() {
+    row_ = GetRowCount();
+    column_ = 0;
+    GetNextRow();
+}
+
+int YLayoutGrid::NextCell() {
+    GetNextRow();
+    const int column = column_ + 1;
+    column_ = column % columnCount_;
+    row_ += column_ == 0;
+    return column;
+}
+
 void YLayoutGrid::SkipCells(int count) {
-    for (; count > 0; count--) {
-        GetNextRow();
-        if (++column_ >= columnCount_) {
-            column_ = 0;
-            row_++;
-        }
-    }
+    for (; count > 0; count--)
+        NextCell();
 }
 
 int YLayoutGrid::GetRowOf(const YControl& control) const {

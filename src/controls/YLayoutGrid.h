@@ -12,6 +12,8 @@ public:
     void Add(YControl& control, int columns, int rows = 1);  // over so many cells
     void SetCell(int column, int row, YControl& control);    // in place of what is there
     void Remove(YControl& control) override;
+    void AddRow();   // an empty one, whose first cell is the next
+    int NextCell();  // leaves one empty; answers which column comes then, past the last one when the row is full
     void SkipCells(int count);
     int GetColumnCount() const { return columnCount_; }
     int GetRowCount() const { return static_cast<int>(rows_.size()); }

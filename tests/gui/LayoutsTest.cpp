@@ -138,6 +138,24 @@ TEST(Layouts, AGridGrowsAndShrinksWithItsControls) {
     tree.Show();
 }
 
+TEST(Layouts, AGridLeavesCellsAndRowsEmptyWhereItIsTold) {
+    TestTree tree({100, 100});
+    auto& grid = tree.root.AddLayout<YLayoutGrid>(2);
+    grid.Add(AddFixed(tree.root, {}, {10, 10}));
+    EXPECT_EQ(grid.NextCell(), 2);
+    EXPECT_EQ(grid.NextCell(), 1);
+    YControl& second = AddFixed(tree.root, {}, {10, 10});
+    grid.Add(second);
+    grid.Add(AddFixed(tree.root, {}, {10, 10}));
+    grid.AddRow();  // in place of the cell beside
+    YControl& last = AddFixed(tree.root, {}, {10, 10});
+    grid.Add(last);
+    EXPECT_EQ(grid.GetRowCount(), 4);
+    tree.Show();
+    EXPECT_EQ(PlaceOf(second), "14 14 23 23");
+    EXPECT_EQ(PlaceOf(last), "0 42 9 51");
+}
+
 TEST(Layouts, BandsThatMeetKeepTheirDistance) {
     TestTree tree;
     YControl& row = AddFixed(tree.root, {}, {20, 10});
