@@ -5,6 +5,7 @@
 #include "controls/YRenderer.h"
 #include "core/YEvent.h"
 #include "style/YStyleIds.h"
+#include "windows/YComponentDescription.h"
 
 class YAlphaMask;
 class YButton;
@@ -21,6 +22,8 @@ class YXMLItem;
 // Operations that are given a control read its type, caption and size, and its GetLook.
 class YStyle : public YEventTarget {
 public:
+    virtual YComponentDescription GetDescription() const = 0;
+
     virtual const YBitmap* GetIcon(YStdIcon icon) const = 0;
     virtual const YBitmap* GetBitmap(YStdBitmap bitmap) const = 0;
     virtual YFont* GetFont(YStdFont font) const = 0;

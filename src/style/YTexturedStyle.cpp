@@ -131,6 +131,10 @@ YStringList YTexturedStyle::GetStyleNames() {
     return names;
 }
 
+YComponentDescription YTexturedStyle::GetDescription() const {
+    return {u"YTexturedStyle", u"Universal textured style using XML definition"};
+}
+
 void YTexturedStyle::ApplyConfiguration(const YXMLItem& configuration) {
     YString name = configuration.GetAttribute(u"Style");
     if (!IsStyleName(name))

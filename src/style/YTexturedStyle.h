@@ -11,6 +11,8 @@ struct YControlLook;
 // no such file.
 class YTexturedStyle : public YBaseStyle {
 public:
+    YComponentDescription GetDescription() const override;
+
     // Chooses a package, its main colours and its size; LoadDefinition makes them visible. When either of them raises,
     // everything stays as it was. The first look never fails for a damaged file: the package inside the library serves.
     void ApplyConfiguration(const YXMLItem& configuration) override;

@@ -4,6 +4,7 @@
 
 #include "controls/YAxis.h"
 #include "core/YObject.h"
+#include "windows/YComponentDescription.h"
 #include "windows/YSystemEvent.h"
 
 class YAlphaMask;
@@ -18,13 +19,14 @@ class YWindows;
 class YWindowSystem : public YObject {
 public:
     virtual void Initialize(YWindows& windows) = 0;
+    virtual YComponentDescription GetDescription() const = 0;
 
     virtual void CreateNativeWindow(YControl& window, const YRect& rect) = 0;  // hidden and free; raises when it fails
     virtual void DestroyNativeWindow(YControl& window) = 0;
     virtual void AttachToHostWindow(YControl& window, uintptr_t host) = 0;  // 0 takes it out, hidden
     virtual void Forget(YControl& control) = 0;  // its timer and messages that wait for it; the control ends
 
-    virtual void Show(YControl& window) = 0;
+    virtual void Show(YControl& window) = 0;  // from another thread: when the loop comes to it
     virtual void Hide(YControl& window) = 0;  // for a moment after it no click counts, see YWindows::IsClickGuardOver
     virtual bool IsVisible(const YControl& window) const = 0;
     virtual void Activate(YControl& window) = 0;  // both windows have heard of it when the call returns

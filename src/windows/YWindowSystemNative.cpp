@@ -50,6 +50,7 @@ YWindowSystemNative::YWindowSystemNative(std::unique_ptr<native::Backend> backen
 YWindowSystemNative::~YWindowSystemNative() { YClipboard::Install(nullptr); }
 
 void YWindowSystemNative::Initialize(YWindows& windows) { windows_ = &windows; }
+YComponentDescription YWindowSystemNative::GetDescription() const { return {u"Native window-system"}; }
 
 YWindowSystemNative::NativeWindow* YWindowSystemNative::Find(const YControl& window) {
     const auto found = natives_.find(&window.GetTopLevel());
@@ -89,6 +90,8 @@ void YWindowSystemNative::AttachToHostWindow(YControl& window, uintptr_t host) {
 void YWindowSystemNative::Forget(YControl& control) { desktop_->Forget(&control); }
 
 void YWindowSystemNative::Show(YControl& window) {
+    if (std::this_thread::get_id() != thread_ && !desktop_->IsServing())
+        return Post({&window, {}});
     desktop_->Show(GetNativeWindow(window),
                    window.GetWindowOptions().isMenu ? native::ShowAs::Popup : native::ShowAs::Normal);
 }
@@ -166,22 +169,32 @@ YRect YWindowSystemNative::GetWorkArea(std::optional<YPoint> nearest) const {
 void YWindowSystemNative::Invalidate(YControl& window, const YRect& part) {
     if (std::this_thread::get_id() == thread_)
         return desktop_->Invalidate(GetNativeWindow(window), ToNative(part));
+    Post({&window, part});
+}
+
+void YWindowSystemNative::Post(ForeignRequest request) {
     {
         const YLockGuard lock(foreignLock_);
-        foreignRequests_.emplace_back(&window, part);
+        foreignRequests_.push_back(request);
     }
     desktop_->Wake();
 }
 
 void YWindowSystemNative::TakeForeignRequests() {
-    std::vector<std::pair<YControl*, YRect>> requests;
+    std::vector<ForeignRequest> requests;
     {
         const YLockGuard lock(foreignLock_);
         requests.swap(foreignRequests_);
     }
-    for (const auto& [window, part] : requests)
-        if (const auto found = natives_.find(window); found != natives_.end())  // else it has ended
-            desktop_->Invalidate(found->second.id, ToNative(part));
+    for (const auto& [window, part] : requests) {
+        const auto found = natives_.find(window);
+        if (found == natives_.end())  // it has ended
+            continue;
+        if (part)
+            desktop_->Invalidate(found->second.id, ToNative(*part));
+        else
+            Show(*window);
+    }
 }
 
 void YWindowSystemNative::Update(YControl& window) { desktop_->Update(GetNativeWindow(window)); }

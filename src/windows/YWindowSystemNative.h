@@ -23,6 +23,7 @@ public:
     void RunTurn();  // handles all that has happened; a dialog that opens in it does not keep the host waiting
 
     void Initialize(YWindows& windows) override;
+    YComponentDescription GetDescription() const override;
     void CreateNativeWindow(YControl& window, const YRect& rect) override;
     void DestroyNativeWindow(YControl& window) override;
     void AttachToHostWindow(YControl& window, uintptr_t host) override;
@@ -81,6 +82,11 @@ private:
     void LimitSize(const YControl& window, native::Rect& rect) const;
     void LoseFocus(YControl& window, YControl* winner);
     void Paint(YControl& window, const native::Message& message);
+    struct ForeignRequest {
+        YControl* window;
+        std::optional<YRect> part;  // to be painted anew; without one the window is to be shown
+    };
+    void Post(ForeignRequest request);
     void TakeForeignRequests();
 
     std::shared_ptr<native::Desktop> desktop_;  // native cursors look whether it is still there
@@ -89,7 +95,7 @@ private:
     std::unordered_map<const YControl*, NativeWindow> natives_;
     const std::thread::id thread_ = std::this_thread::get_id();
     YLock foreignLock_;
-    std::vector<std::pair<YControl*, YRect>> foreignRequests_;  // for repaints, from other threads
+    std::vector<ForeignRequest> foreignRequests_;  // of other threads
     struct {
         native::WindowId window = 0;  // where the last press went
         YPoint point;                 // in it, where the pointer was last

@@ -20,6 +20,8 @@ public:
         icon.Fill(YColor(0, 255, 0));
     }
 
+    YComponentDescription GetDescription() const override { return {u"PlainStyle"}; }
+
     static YColor ColorOf(YControlType type) { return YColor::Grey(40 + 8 * static_cast<int>(type)); }
 
     const YBitmap* GetIcon(YStdIcon) const override { return &icon; }

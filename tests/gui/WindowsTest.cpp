@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "gui/TestDesktop.h"
+#include "style/YTexturedStyle.h"
 #include "windows/YControlInvalidator.h"
 
 namespace {
@@ -21,6 +22,22 @@ TEST_F(WindowsTest, RectanglesHoldTheirLastPixels) {
     EXPECT_EQ(system.GetWorkArea({}), (YRect{0, 0, 1919, 1039}));
     const TestWindow window;
     EXPECT_EQ(system.GetRect(window), (YRect{100, 50, 399, 249}));
+}
+
+TEST_F(WindowsTest, AnotherThreadHasAWindowShown) {
+    TestWindow window;
+    std::thread([&] { system.Show(window); }).join();
+    EXPECT_FALSE(system.IsVisible(window));
+    Pump();
+    EXPECT_TRUE(system.IsVisible(window));
+}
+
+TEST_F(WindowsTest, ItsPartsTellWhatTheyAre) {
+    const YComponentDescription look = YTexturedStyle().GetDescription();
+    EXPECT_EQ(look.name, u"YTexturedStyle");
+    EXPECT_EQ(look.description, u"Universal textured style using XML definition");
+    EXPECT_EQ(system.GetDescription().name, u"Native window-system");
+    EXPECT_EQ(system.GetDescription().author, u"Arvenlab");
 }
 
 TEST_F(WindowsTest, LongQueuesLeaveInPortions) {

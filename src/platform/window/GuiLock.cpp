@@ -29,6 +29,11 @@ int GuiLock::StepOut() {
     return depth;
 }
 
+bool GuiLock::IsHere() const {
+    std::lock_guard lock(mutex_);
+    return depth_ > 0 && owner_ == std::this_thread::get_id();
+}
+
 bool GuiLock::IsElsewhere() const {
     std::lock_guard lock(mutex_);
     return depth_ > 0 && owner_ != std::this_thread::get_id();

@@ -13,7 +13,8 @@ public:
     void Leave();
     int StepOut();  // answers how often this thread was inside
     void StepIn(int depth);
-    bool IsElsewhere() const;  // another thread is inside
+    bool IsHere() const;       // this thread is inside
+    bool IsElsewhere() const;  // another one is
 
 private:
     mutable std::mutex mutex_;
