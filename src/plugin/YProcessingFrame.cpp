@@ -222,7 +222,7 @@ void YProcessingFrame::RunEffect(int samples) {
         YSumDifferenceHalf(part(inputs_[0]), part(inputs_[1]), part(dry_[0]), part(dry_[1]));
     for (int i = 0; i < channels_.count; i++)
         if (!IsProcessed(i))
-            std::ranges::copy(part(midSide ? inputs_[i] : dry_[i]), outputs_[i].begin());
+            std::ranges::copy(part(midSide && i < 2 ? inputs_[i] : dry_[i]), outputs_[i].begin());
     if (midSide)
         YSumDifference(part(outputs_[0]), part(outputs_[1]), part(outputs_[0]), part(outputs_[1]));
 }

@@ -237,6 +237,7 @@ TEST(ProcessBlock, ASurroundTrackKeepsAllOfItsChannels) {
         {8, Surround, {0, 1, 2, 3, 4, 5, 6, 7}, {0, 1, 2, 3, 4, 5, 6, 7}},
         {2, Surround, {1, 4}, {}},  // a pair is no surround sound
         {8, LeftRight, {1}, {2, 3, 4, 5, 6, 7}},
+        {8, MidSide, {}, {2, 3, 4, 5, 6, 7}},
         {6, Right, {}, {0, 2, 3, 4, 5}},
     };
     for (const auto& [channels, mode, off, passed] : cases) {
