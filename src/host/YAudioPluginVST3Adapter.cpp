@@ -205,7 +205,8 @@ void YAudioPluginVST3Adapter::ReadTransport(const ProcessContext& context) {
                              .denominator = known(kTimeSigValid, context.timeSigDenominator),
                              .loop = loops
                                          ? YSongPosition::YLoop::Between(context.cycleStartMusic, context.cycleEndMusic)
-                                         : YSongPosition::YLoop()};
+                                         : YSongPosition::YLoop(),
+                             .isPlaying = (context.state & kPlaying) != 0};
     song.ApplyTo(plugin_->transport);
 }
 

@@ -116,6 +116,7 @@ void YAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* o
     if (const VstTimeInfo* time = plugin_->wantsTransport ? GetTimeInfo(kWantedTime) : nullptr) {
         YSongPosition song = ReadTime(*time);
         song.loop = ReadLoop(*time);
+        song.isPlaying = time->flags & kTransportPlaying;
         song.ApplyTo(plugin_->transport);
     }
     const int channelsPerBus = plugin_->channelsPerBus;

@@ -9,6 +9,19 @@ static double SnapToBeat(double barStart, int denominator) {
     return std::floor(barStart * beatsPerQuarter + 0.5) / beatsPerQuarter;
 }
 
+// A song that leaps counts as playing from the next block on, or stays what it was.
+static void Follow(bool isPlaying, YMIDIState& transport) {
+    constexpr double kLeap = 2;  // quarter notes
+    if (!isPlaying) {
+        transport.isPlaying = false;
+        return;
+    }
+    const double position = transport.position;
+    if (std::abs(transport.lastPosition - position) <= kLeap)
+        transport.isPlaying = true;
+    transport.lastPosition = position;
+}
+
 void YSongPosition::ApplyTo(YMIDIState& transport) const {
     if (position && std::isfinite(*position))
         transport.position = *position;
@@ -24,4 +37,6 @@ void YSongPosition::ApplyTo(YMIDIState& transport) const {
         transport.loopStart = loop->start;
         transport.loopEnd = loop->end;
     }
+    if (isPlaying)
+        Follow(*isPlaying, transport);
 }

@@ -20,6 +20,7 @@ struct YSongPosition {
     std::optional<int> numerator;
     std::optional<int> denominator;
     std::optional<YLoop> loop;
+    std::optional<bool> isPlaying;
 
     // Missing values, and those that can't be true, leave what was known before.
     void ApplyTo(YMIDIState& transport) const;

@@ -16,6 +16,8 @@ struct YMIDIState {
     YRelaxed<double> loopEnd = -1.0;
     YRelaxed<int> numerator = 4;  // of the time signature
     YRelaxed<int> denominator = 4;
+    YRelaxed<bool> isPlaying = false;
+    YRelaxed<double> lastPosition = 0.0;  // where the last block of a playing song began
 };
 
 // Turns raw MIDI into typed calls, counts the notes that sound, holds them with the sustain pedal and passes every

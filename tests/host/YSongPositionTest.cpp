@@ -17,6 +17,20 @@ TEST(SongPosition, PutsBarsOnTheBeatsOfTheTimeSignature) {
     }
 }
 
+TEST(SongPosition, ASongThatLeapsPlaysFromTheNextBlockOn) {
+    YMIDIState transport;
+    const struct {
+        double position;
+        std::optional<bool> told;
+        bool isPlaying;
+    } blocks[] = {{8, true, false},   {8.1, true, true}, {11, true, true},   {11.1, {}, true},
+                  {11, false, false}, {12, true, true},  {12, false, false}, {15, true, false}};
+    for (const auto& [position, told, isPlaying] : blocks) {
+        YSongPosition{.position = position, .isPlaying = told}.ApplyTo(transport);
+        EXPECT_EQ(transport.isPlaying, isPlaying) << position;
+    }
+}
+
 TEST(SongPosition, KeepsWhatTheHostDoesntKnow) {
     YMIDIState transport;
     const YSongPosition song{
