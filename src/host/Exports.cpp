@@ -20,7 +20,8 @@ QUELLFORM_EXPORT intptr_t QuellformAudioEffectPluginInterface(void* instance, in
         YPlugin* effect = static_cast<YPlugin*>(instance);
         if (!effect)
             effect = YCreateEffect(kEdition).release();
-        return effect->Dispatch(static_cast<YPluginOpcode>(opcode), block ? *block : YPluginNotifyParams());
+        const YPluginNotifyParams nothing;
+        return effect->Dispatch(static_cast<YPluginOpcode>(opcode), block ? *block : nothing);
     });
 }
 

@@ -22,6 +22,9 @@ intptr_t YAudioEffectPluginHost::Send(YPluginOpcode opcode) {
 }
 
 intptr_t YAudioEffectPluginHost::OnNotification(void* context, int32_t opcode, YPluginNotifyParams*) {
+    constexpr int32_t kLast = 7;
+    if (opcode < static_cast<int32_t>(YPluginNotification::Changed) || opcode > kLast)
+        return -1;
     auto& host = *static_cast<YAudioEffectPluginHost*>(context);
     host.changes.Raise();
     if (opcode == static_cast<int32_t>(YPluginNotification::Changed) && host.onEdit)

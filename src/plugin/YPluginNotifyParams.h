@@ -1,18 +1,28 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
+#include <utility>
+
+#include "core/YObject.h"
 
 // The parameter block of every call between a host and an effect, in both directions. Separately built programs use
 // it: its layout never changes.
 struct YPluginNotifyParams {
     struct Argument {
-        enum Kind : int32_t { Empty = 0, Value = 1, Owned = 2 };
+        enum Kind : int32_t { Empty = 0, Value = 1, Owned = 2 };  // owned: a YObject that ends with the block
 
         int32_t kind = Empty;
         intptr_t value = 0;  // an integer or a pointer, as each opcode defines
     };
 
     YPluginNotifyParams() = default;
+    YPluginNotifyParams(const YPluginNotifyParams&) = delete;
+    YPluginNotifyParams& operator=(const YPluginNotifyParams&) = delete;
+    ~YPluginNotifyParams() {
+        for (int i = 3; i >= 0; i--)
+            Own(i, nullptr);
+    }
     explicit YPluginNotifyParams(intptr_t value0, intptr_t value1 = 0, intptr_t value2 = 0, intptr_t value3 = 0)
         : arguments{{Argument::Value, value0},
                     {Argument::Value, value1},
@@ -22,6 +32,12 @@ struct YPluginNotifyParams {
     template <class T>
     T* Pointer(int index) const {
         return reinterpret_cast<T*>(arguments[index].value);
+    }
+    void Own(int index, std::unique_ptr<YObject> object) {
+        const Argument before = std::exchange(arguments[index], {object ? Argument::Owned : Argument::Empty,
+                                                                 reinterpret_cast<intptr_t>(object.release())});
+        if (before.kind == Argument::Owned)
+            delete reinterpret_cast<YObject*>(before.value);
     }
 
     Argument arguments[4];
