@@ -122,6 +122,7 @@ void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* output
         const int effectLatency = GetLatency();  // another quality may have come by automation
         latency = frame_.GetTotalLatency(effectLatency);
         frame_.SetLatency(effectLatency);
+        frame_.clipLevel = GetOutputClipLevel();
         StartPieces(samples * oversampling);
         frame_.Process(inputs, outputs, samples, replace, isBypassed);
         FinishPieces();

@@ -141,8 +141,10 @@ protected:
     virtual void BeforeProcess() {}          // once for each block; may set the limits below
     virtual void Process(const float* const* inputs, float* const* outputs, int samples) = 0;
     virtual void ProcessBypassed(const float* const*, const float* const*, int) {}  // only looks at what passes by
+    virtual void ProcessPassingChannel(std::span<float>, int /*channel*/) {}        // which the effect doesn't get
     virtual void OnParametersChanged() {}                                           // values moved within a block
     virtual void ForgetSound() {}                                                   // what it heard before is long gone
+    virtual float GetOutputClipLevel() const { return -1; }  // for what oversampling gives back; -1: no limit
     virtual int GetLatency() const { return 0; }
     virtual int GetMaxLatency() const { return GetLatency(); }  // with any settings
     virtual int GetTailLength() const { return -1; }
@@ -182,13 +184,13 @@ private:
     YParameterRamps ramps_;
     bool isRamping_ = false;
     int samplesLeft_ = 0;  // of the block
-    YProcessingFrame frame_{[this](const ChannelPointers& inputs, const ChannelPointers& outputs, int samples) {
-                                RunPieces(inputs, outputs, samples);
-                            },
-                            [this] { ForgetSound(); },
-                            [this](const ChannelPointers& inputs, const ChannelPointers& outputs, int samples) {
-                                ProcessBypassed(inputs.data(), outputs.data(), samples);
-                            }};
+    YProcessingFrame frame_{
+        {.process = [this](const ChannelPointers& inputs, const ChannelPointers& outputs,
+                           int samples) { RunPieces(inputs, outputs, samples); },
+         .watchBypass = [this](const ChannelPointers& inputs, const ChannelPointers& outputs,
+                               int samples) { ProcessBypassed(inputs.data(), outputs.data(), samples); },
+         .processPassing = [this](std::span<float> sound, int channel) { ProcessPassingChannel(sound, channel); },
+         .forgetSound = [this] { ForgetSound(); }}};
 
     int hostInputs_ = -1;  // channels; -1: not yet told
     int hostOutputs_ = -1;

@@ -134,7 +134,7 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
         return dry_;
     }
     if (!isRunning_) {
-        forgetEffect_();
+        effect_.forgetSound();
         if (blend_.IsEffectHeard())
             cover_.ExpectLeap();
         blend_.StandIn(latency_);
@@ -187,7 +187,7 @@ void YProcessingFrame::ShowBypass(int samples) {
         std::copy_n(dry_[i].begin(), samples, outputs_[i].begin());
     EnterMode(inputs_, samples);
     EnterMode(outputs_, samples);
-    passing_(ChooseForEffect(inputs_), ChooseForEffect(outputs_), samples);
+    effect_.watchBypass(ChooseForEffect(inputs_), ChooseForEffect(outputs_), samples);
 }
 
 void YProcessingFrame::EnterMode(std::vector<Buffer>& buffers, int samples) const {
@@ -215,14 +215,16 @@ void YProcessingFrame::RunEffect(int samples) {
     if (oversampling_ > 1)
         RunOversampled(samples);
     else if (!effectChannels_.empty())  // all of surround may be switched off
-        effect_(ChooseForEffect(inputs_), ChooseForEffect(outputs_), samples);
+        effect_.process(ChooseForEffect(inputs_), ChooseForEffect(outputs_), samples);
 
     // The rest passes by. As middle and side it takes the place of the inputs, which nobody needs any more.
     if (midSide)
         YSumDifferenceHalf(part(inputs_[0]), part(inputs_[1]), part(dry_[0]), part(dry_[1]));
     for (int i = 0; i < channels_.count; i++)
-        if (!IsProcessed(i))
+        if (!IsProcessed(i)) {
             std::ranges::copy(part(midSide && i < 2 ? inputs_[i] : dry_[i]), outputs_[i].begin());
+            effect_.processPassing(part(outputs_[i]), i);
+        }
     if (midSide)
         YSumDifference(part(outputs_[0]), part(outputs_[1]), part(outputs_[0]), part(outputs_[1]));
 }
@@ -261,7 +263,10 @@ void YProcessingFrame::RunOversampled(int samples) {
         for (const int channel : effectChannels_)
             oversamplers_[bus + channel]->UpSample(normal(inputs_[bus + channel]), fast(fastInputs_[bus + channel]));
     if (!effectChannels_.empty())
-        effect_(ChooseForEffect(fastInputs_), ChooseForEffect(fastOutputs_), fastSamples);
-    for (const int channel : effectChannels_)
+        effect_.process(ChooseForEffect(fastInputs_), ChooseForEffect(fastOutputs_), fastSamples);
+    for (const int channel : effectChannels_) {
         oversamplers_[channel]->DownSample(fast(fastOutputs_[channel]), normal(outputs_[channel]));
+        if (clipLevel >= 0)
+            YClampFloats(normal(outputs_[channel]), -clipLevel, clipLevel);
+    }
 }

@@ -20,7 +20,7 @@
 class YProcessingFrame {
 public:
     static constexpr int kBusStride = 8;  // pointers of each bus in a channel array
-    static constexpr int kMaxBuses = 2;   // the main one and a side chain
+    static constexpr int kMaxBuses = 16;  // the main one and side chains
 
     struct Channels {
         YChannelMode mode = YChannelMode::LeftRight;
@@ -32,15 +32,15 @@ public:
         bool operator==(const Channels&) const = default;
     };
 
-    // The effect stands between inputs and outputs. It gets the channels that are processed, packed at the start of
-    // each bus.
+    // What stands between inputs and outputs. It gets the channels that are processed, packed at the start of each bus.
     using Pointers = std::array<float*, kMaxBuses * kBusStride>;
-    using Effect = std::function<void(Pointers inputs, Pointers outputs, int samples)>;
-    using ForgetEffect = std::function<void()>;  // what the effect heard before is long gone
-
-    // While bypass is on, `passing` gets in place of the effect what it would get, and what is heard.
-    YProcessingFrame(Effect effect, ForgetEffect forgetEffect, Effect passing)
-        : effect_(std::move(effect)), forgetEffect_(std::move(forgetEffect)), passing_(std::move(passing)) {}
+    struct Effect {
+        std::function<void(Pointers inputs, Pointers outputs, int samples)> process;
+        std::function<void(Pointers inputs, Pointers outputs, int samples)> watchBypass;  // in its place: what is heard
+        std::function<void(std::span<float> sound, int channel)> processPassing;  // a channel that it doesn't get
+        std::function<void()> forgetSound;                                        // what it heard before is long gone
+    };
+    explicit YProcessingFrame(Effect effect) : effect_(std::move(effect)) {}
 
     // Allocates. The effect is set up behind it, for as many channels as it gets.
     void Prepare(const Channels& channels, double sampleRate, int oversampling, int longestLatency);
@@ -57,6 +57,8 @@ public:
 
     int GetTotalLatency(int ofTheEffect) const;                                           // in samples of the host
     double GetAGCGain() const { return agcOn_ && agcHasMeasured_ ? agc_.GetGain() : 0; }  // 0: not measured
+
+    float clipLevel = -1;  // limits what oversampling gives back; -1: not at all
 
     void Process(const float* const* inputs, float* const* outputs, int samples, bool replace, bool bypass);
 
@@ -76,8 +78,6 @@ private:
     bool IsProcessed(int channel) const;
 
     Effect effect_;
-    ForgetEffect forgetEffect_;
-    Effect passing_;
     Channels channels_;
     std::vector<int> effectChannels_;  // which channels of a bus the effect gets, in its order
     double sampleRate_ = 44100;

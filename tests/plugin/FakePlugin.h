@@ -16,6 +16,8 @@ public:
     std::vector<int> pieces;  // how many samples each call of the effect got
     std::function<void()> onPiece = [] {};
     int pieceLimit = INT32_MAX;
+    float clipLevel = -1;
+    std::vector<int> passing;  // channels that the effect didn't get
 
     // Runs one block; an empty input is one that the host leaves out.
     using Channels = std::vector<std::vector<float>>;
@@ -55,6 +57,8 @@ protected:
         for (YArrayQueue<float>& line : lines_)
             line.Fill(0);
     }
+    void ProcessPassingChannel(std::span<float>, int channel) override { passing.push_back(channel); }
+    float GetOutputClipLevel() const override { return clipLevel; }
     int GetLatency() const override { return latency_; }
 
 private:

@@ -54,6 +54,7 @@ TEST(ProcessBlock, EachModeHandsTheEffectItsPartAndLetsTheRestPassAsLate) {
         const Channels input = sound;
         const Channels output = plugin.Run(input);
         EXPECT_EQ(input, sound) << "the host's sound was changed";
+        EXPECT_EQ(plugin.passing.size(), 2 - effectChannels);
         for (int i = 0; i < 1000; i++) {
             const auto [left, right] =
                 i < kLatency ? std::pair(0.0f, 0.0f) : expect(sound[0][i - kLatency], sound[1][i - kLatency]);
@@ -223,6 +224,8 @@ TEST(ProcessBlock, OversamplingKeepsTheSoundAndCountsItsOwnLatency) {
     EXPECT_THAT(plugin.pieces, ElementsAre(8192, 8192)) << "twice as many samples, in pieces of 4096";
     for (int i = 2000; i < 8192; i++)
         ASSERT_NEAR(output[i], tone[0][i - plugin.GetTotalLatency()], 0.002) << i;
+    plugin.clipLevel = 0.5f;
+    EXPECT_EQ(std::ranges::max(plugin.Run(tone)[1]), 0.5f);
 }
 
 TEST(ProcessBlock, ASurroundTrackKeepsAllOfItsChannels) {
