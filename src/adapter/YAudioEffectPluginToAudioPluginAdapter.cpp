@@ -45,9 +45,14 @@ void YAudioEffectPluginToAudioPluginAdapter::NameBuses(int inputBuses) {
         inputNames.push_back(u"In " + channel);
         outputNames.push_back(u"Out " + channel);
     }
-    if (inputBuses > 1)
-        for (int i = 0; i < channelsPerBus; i++)
-            inputNames.push_back(u"Sidechain " + inputNames[i].Mid(3, 1));
+    const int buses = std::min(inputBuses, YProcessingFrame::kMaxBuses);
+    for (int bus = 1; bus < buses; bus++)
+        for (int i = 0; i < channelsPerBus; i++) {
+            YString channel = inputNames[i].Mid(3, 1);
+            if (buses > 2)
+                channel = surround ? YFormat(u"{0} {1}", bus, channel) : YFormat(u"{0} {1}", channel, bus);
+            inputNames.push_back(u"Sidechain " + channel);
+        }
 }
 
 // Which number the host gives to a parameter follows from the order here and from the order keys. Projects store these
@@ -126,6 +131,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
     GetEffect().RunPendingUpdate();
     GetEffect().Process(inputs, outputs, samples);
     MeasureOutputs(outputs, samples);
+    MeasureReduction(samples);
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::ProcessBypassed(const float* const* inputs, const float* const* outputs,
@@ -153,6 +159,13 @@ void YAudioEffectPluginToAudioPluginAdapter::MeasureOutputs(const float* const* 
     for (int i = 0; i < kBusStride && outputs[i]; i++)
         outputLevels.Measure(i, {outputs[i], static_cast<size_t>(samples)},
                              static_cast<float>(processingState_.outputGain));
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::MeasureReduction(int samples) {
+    if (!IsEditorOpen() || !effectHost_->GetDescription().showsReductionMeter)
+        return;
+    for (int i = 0; i < kBusStride; i++)
+        reductions.Measure(i, 1 - static_cast<float>(processingState_.channelGains[i].Exchange(1)), samples);
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::SendAutomation(int index, double position) {

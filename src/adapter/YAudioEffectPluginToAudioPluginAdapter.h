@@ -67,10 +67,11 @@ public:
 
     YRelaxed<int> motionPieceLength = 32;  // samples of a piece while a multiparameter moves by itself
 
-    // What the meters show while an editor is open. The reduction of each channel is in the effect's processing state.
+    // What the meters show while an editor is open.
     YLevelTap inputLevels;
     YLevelTap sideChainLevels;
     YLevelTap outputLevels;
+    YLevelTap reductions;  // by which each channel's gain is below 1; of effects that tell it
 
     void ProcessNote(const YMIDINoteEvent& event) override;
     void ProcessAftertouch(int offset, double time, int channel, int note, double value) override;
@@ -101,6 +102,7 @@ private:
     void KeepControls(YXMLItem& preset);
     void MeasureInputs(const float* const* inputs, int samples);
     void MeasureOutputs(const float* const* outputs, int samples);
+    void MeasureReduction(int samples);
     void NameBuses(int inputBuses);
     void AddEffectParameters();
     void AddSpecialParameters(const YSpecialParameterInfo& special);

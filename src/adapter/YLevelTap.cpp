@@ -4,10 +4,14 @@
 
 #include "signal/YVectorFloats.h"
 
-void YLevelTap::Measure(int channel, std::span<const float> samples, float gain) {
+void YLevelTap::Measure(int channel, float peak, int samples) {
     Channel& level = channels_[channel];
-    level.peak = std::max(level.peak.Get(), YGetAbsolutePeak(samples) * gain);
-    level.samples = level.samples + static_cast<int>(samples.size());
+    level.peak = std::max(level.peak.Get(), peak);
+    level.samples = level.samples + samples;
+}
+
+void YLevelTap::Measure(int channel, std::span<const float> samples, float gain) {
+    Measure(channel, YGetAbsolutePeak(samples) * gain, static_cast<int>(samples.size()));
 }
 
 YLevelTap::Level YLevelTap::Take(int channel) {

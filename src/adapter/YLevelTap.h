@@ -14,8 +14,9 @@ public:
         int samples = 0;  // how many it stands for
     };
 
-    void Measure(int channel, std::span<const float> samples, float gain = 1);  // audio thread
-    Level Take(int channel);                                                    // the highest since the last call
+    void Measure(int channel, float peak, int samples);  // audio thread
+    void Measure(int channel, std::span<const float> samples, float gain = 1);
+    Level Take(int channel);  // the highest since the last call
 
 private:
     struct Channel {

@@ -106,8 +106,10 @@ void YAudioPluginVST3Adapter::Terminate() {
 void YAudioPluginVST3Adapter::AddBuses() {
     const int inputs = static_cast<int>(plugin_->inputNames.size()) / plugin_->channelsPerBus;
     Buses().AddAudio(BusDirection::Input, u"Stereo In", kStereo);
-    if (inputs > 1)
-        Buses().AddAudio(BusDirection::Input, u"Sidechain", kStereo, BusType::Aux, 0);
+    for (int i = 1; i < inputs; i++) {
+        const YString name = inputs == 2 ? YString(u"Sidechain") : YFormat(u"Sidechain {0}", i);
+        Buses().AddAudio(BusDirection::Input, std::u16string(name), kStereo, BusType::Aux, 0);
+    }
     Buses().AddAudio(BusDirection::Output, u"Stereo Out", kStereo);
     if (plugin_->kAcceptsMIDI)
         Buses().AddEvents(BusDirection::Input, u"Midi In", kMIDIChannels);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "adapter/editor/YActivePresetsView.h"
 #include "adapter/editor/YMultiParameterControl.h"
 #include "adapter/editor/YUserControls.h"
 #include "adapter_editor/EditorFixture.h"
@@ -39,6 +40,13 @@ void WriteActivePresets(int times = 1) {
     Save(document);
 }
 
+std::string GetReadout(const YControl& column) {
+    for (const auto& part : column.GetChildren())
+        if (const auto* readout = dynamic_cast<YButton*>(part.get()))
+            return readout->GetContent()->GetText().ToUtf8();
+    return {};
+}
+
 }  // namespace
 
 TEST_F(EditorTest, WhoOnlyWantsToPlaySeesPresetsAndLevels) {
@@ -69,12 +77,7 @@ TEST_F(EditorTest, TheMetersTellTheHighestLevelsSinceTheLastReset) {
     WriteActivePresets();
     OpenPlugin open(*this);
     const auto getTexts = [&] {
-        std::vector<std::string> texts;
-        for (const YString& column : {YString(u"In"), YString(u"Side"), YString(u"Out")})
-            for (const auto& part : open.Find(column).GetChildren())
-                if (const auto* readout = dynamic_cast<YButton*>(part.get()))
-                    texts.push_back(readout->GetContent()->GetText().ToUtf8());
-        return texts;
+        return std::array{GetReadout(open.Find(u"In")), GetReadout(open.Find(u"Side")), GetReadout(open.Find(u"Out"))};
     };
     Player player(open.plugin);
     player.PlayTone(100);
@@ -84,6 +87,19 @@ TEST_F(EditorTest, TheMetersTellTheHighestLevelsSinceTheLastReset) {
     player.Play(Sound(100 * kBlock));
     open.Tick();
     EXPECT_THAT(getTexts(), ElementsAre("silence", "silence", "silence"));
+}
+
+TEST_F(EditorTest, AnEffectMayShowWhatItTakesAway) {
+    TestPlugin plugin;
+    plugin.GetEffect().GetDescription().showsReductionMeter = true;
+    TestWindow window;
+    auto& view = window.AddChild<YActivePresetsView>(plugin);
+    plugin.reductions.Measure(0, 0.5f, 512);
+    view.FollowLevels();
+    const auto& strip = view.GetChildren().back()->GetChildren();
+    const auto column = std::ranges::find(strip, u"R", [](const auto& part) { return part->GetName(); });
+    ASSERT_NE(column, strip.end());
+    EXPECT_EQ(GetReadout(**column), "-6.02");
 }
 
 TEST_F(EditorTest, ManyPresetsScroll) {

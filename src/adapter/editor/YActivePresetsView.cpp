@@ -81,7 +81,8 @@ void YActivePresetsView::AddMeters() {
     auto& panel = AddChild<YPanel>(u"Meters");
     panel.SetHelp(YTranslate(kMetersHelp));
     AddLayout<YLayoutRight>().Add(panel);
-    meters_.AddStrip(panel, plugin_.YAudioPlugin::GetInputBusCount() > 1, false);  // also while the effect has it off
+    const bool hasSideChain = plugin_.YAudioPlugin::GetInputBusCount() > 1;  // also while the effect has it off
+    meters_.AddStrip(panel, hasSideChain, plugin_.GetEffect().GetDescription().showsReductionMeter);
 }
 
 void YActivePresetsView::Choose() {
@@ -103,6 +104,7 @@ void YActivePresetsView::FollowLevels() {
     Follow(YPeakMeter::kInput, plugin_.inputLevels);
     Follow(YPeakMeter::kSideChain, plugin_.sideChainLevels);
     Follow(YPeakMeter::kOutput, plugin_.outputLevels);
+    Follow(YPeakMeter::kGainReduction, plugin_.reductions);
     meters_.UpdateDisplay();
 }
 
@@ -111,6 +113,7 @@ void YActivePresetsView::Follow(YPeakMeter::Place place, YLevelTap& levels) {
     const int silence = static_cast<int>(kTickSeconds * plugin_.sampleRate);
     for (int channel = 0; channel < YLevelTap::kChannels; channel++) {
         const YLevelTap::Level level = levels.Take(channel);
-        meters_.Process(place, channel, level.peak, level.samples > 0 ? level.samples : silence);
+        const float value = place == YPeakMeter::kGainReduction ? 1 - level.peak : level.peak;
+        meters_.Process(place, channel, value, level.samples > 0 ? level.samples : silence);
     }
 }
