@@ -66,14 +66,14 @@ double YAGCProcessor::ComputeGain(int samples, double inputPower, double outputP
         constexpr double silence = 1e-10;
         return out < silence ? 1 : std::clamp(std::sqrt(std::max(in, 0.0) / out), 0.01, 100.0);
     };
+    double gain = getRatio(input_.power.GetMean(), output_.power.GetMean());
     if (samplesToHandOver_ > 0) {  // the effect changes faster than its mean
+        gain = getRatio(inputPower, outputPower);
         samplesToHandOver_ -= samples;
         for (Loudness* loudness : {&input_, &output_})
             if (samplesToHandOver_ <= 0)
                 loudness->power.SetLength(loudness->power.GetLength());  // begins anew
-        return getRatio(inputPower, outputPower);
     }
-    const double gain = getRatio(input_.power.GetMean(), output_.power.GetMean());
     if (samplesUntilRaise_ <= 0)
         return gain;
     samplesUntilRaise_ -= samples;

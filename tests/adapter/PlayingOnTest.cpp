@@ -198,18 +198,21 @@ TEST(PlayingOn, TheOutputGainTakesOverWhatAGCHasDone) {
     }
 }
 
-TEST(PlayingOn, AutomaticGainLeavesAChannelAsLoudThatPassesByFromNowOn) {
+TEST(PlayingOn, AutomaticGainStaysCalmWhileChannelsChange) {
     TestLibrary library;
-    TestPlugin plugin;
-    plugin.ApplyOutputGain(0.1);
-    plugin.agc = true;
-    Player player(plugin);
-    player.PlayTone(400);
-    const size_t start = player.right.size();
-    plugin.channelMode = YChannelMode::Left;
-    plugin.InitProcessing();
-    player.PlayTone(100);
-    const Range range = Look(player.right, start);
-    EXPECT_LT(range.loudest, 0.75);
-    EXPECT_GT(range.quietest, 0.1);
+    for (const YChannelMode mode : {YChannelMode::Left, YChannelMode::MidSide})
+        for (const int blocksBefore : {20, 400}) {  // it raises nothing in its first two seconds
+            TestPlugin plugin;
+            plugin.ApplyOutputGain(0.1);
+            plugin.agc = true;
+            Player player(plugin);
+            player.PlayTone(blocksBefore);
+            const size_t start = player.right.size();
+            plugin.channelMode = mode;
+            plugin.InitProcessing();
+            player.PlayTone(100);
+            const Range range = Look(player.right, start);
+            EXPECT_LT(range.loudest, 0.75) << YEnumName(mode) << ", " << blocksBefore;
+            EXPECT_LT(range.largestStep, 0.04) << YEnumName(mode) << ", " << blocksBefore;
+        }
 }
