@@ -14,6 +14,8 @@ void YAudioEffectPluginToAudioPluginAdapter::Initialize(const YEdition& edition,
     productName = YString(edition.productName);
     effectHost_ = std::make_unique<YAudioEffectPluginHost>(effect);
     effectHost_->onEdit = [this] { userEdits.Raise(); };
+    effectHost_->onTemporaryEnd = [this] { SetTemporaryAutomations({}); };
+    effectHost_->onTemporaryChanged = [this] { ReplaceTemporaryParameters(); };
     GetEffect().SetLock(locks.state);
     YPluginDescription& description = effectHost_->GetDescription();
     description.state = &processingState_;
@@ -22,11 +24,13 @@ void YAudioEffectPluginToAudioPluginAdapter::Initialize(const YEdition& edition,
         AddChild(*description.midiProcessor);
     NameBuses(description.inputBuses);
 
-    AddEffectParameters();
+    for (std::unique_ptr<AutomationAdapter>& automation : MakeEffectParameters(false))
+        AddAutomationAdapter(std::move(automation));
     multiParameters.AddParameters();
     controllers.AddParameters();
     presetStepper.AddParameters();
     AssignParameterIndices();
+    SetTemporaryAutomations(MakeEffectParameters(true));
     presetManager.factoryResource = u"ypresets";
     if (edition.reduced)
         presetManager.isOffered = [](const YXMLItem& preset) {  // this edition doesn't show the gate
@@ -57,38 +61,54 @@ void YAudioEffectPluginToAudioPluginAdapter::NameBuses(int inputBuses) {
 
 // Which number the host gives to a parameter follows from the order here and from the order keys. Projects store these
 // numbers: neither ever changes.
-void YAudioEffectPluginToAudioPluginAdapter::AddEffectParameters() {
+YAudioPlugin::Automations YAudioEffectPluginToAudioPluginAdapter::MakeEffectParameters(bool areTemporary) {
     YPluginDescription& description = effectHost_->GetDescription();
+    const int firstTemporary = static_cast<int>(description.parameters.size());
+    Automations made;
     YString group;
-    for (int i = 0; i < static_cast<int>(description.parameters.size()); i++) {
-        const YParameterInfo& record = description.parameters[i];
+    for (int i = 0; i < description.GetParameterCount(); i++) {
+        const YParameterInfo& record = description.GetParameter(i);
         if (record.endsGroup)
             group.Clear();
         if (!record.exposed)
             continue;
         if (record.kind == YParameterInfo::Kind::Group)
             group = record.name;
-        if (record.HasValue() && record.kind != YParameterInfo::Kind::Text)
-            AddAutomationAdapter(std::make_unique<ParameterBase>(*this, GetEffect(), i, group));
+        if ((i >= firstTemporary) == areTemporary && record.HasValue() && record.kind != YParameterInfo::Kind::Text)
+            made.push_back(std::make_unique<ParameterBase>(*this, GetEffect(), i, group));
     }
-    for (const YSpecialParameterInfo& special : description.specialParameters)
-        AddSpecialParameters(special);
+    if (areTemporary == description.hasTemporaryParameters)
+        for (const auto* specials : {&description.specialParameters, &description.temporarySpecialParameters})
+            for (const YSpecialParameterInfo& special : *specials)
+                made.push_back(MakeSpecialParameters(special));
+    return made;
 }
 
-void YAudioEffectPluginToAudioPluginAdapter::AddSpecialParameters(const YSpecialParameterInfo& special) {
+std::unique_ptr<YAudioPluginAutomation> YAudioEffectPluginToAudioPluginAdapter::MakeSpecialParameters(
+    const YSpecialParameterInfo& special) {
     switch (special.type) {
         case YSpecialParameterInfo::Type::SignalGenerator:
         case YSpecialParameterInfo::Type::SignalGeneratorWithHarmonics:
-            AddAutomationAdapter(std::make_unique<ParameterSignalGenerator>(*this, GetEffect(), special));
-            break;
+            return std::make_unique<ParameterSignalGenerator>(*this, GetEffect(), special);
         case YSpecialParameterInfo::Type::ADSR:
-            AddAutomationAdapter(std::make_unique<ParameterADSR>(*this, GetEffect(), special));
-            break;
+            return std::make_unique<ParameterADSR>(*this, GetEffect(), special);
         case YSpecialParameterInfo::Type::Graph:
         case YSpecialParameterInfo::Type::Envelope:
-            AddAutomationAdapter(std::make_unique<ParameterEnvelope>(*this, GetEffect(), special));
-            break;
+            return std::make_unique<ParameterEnvelope>(*this, GetEffect(), special);
+        default:
+            return special.makeAutomation(*this);
     }
+}
+
+// Whatever moves parameters finds its targets again by their names.
+void YAudioEffectPluginToAudioPluginAdapter::ReplaceTemporaryParameters() {
+    {
+        const YLockGuard guard(locks.state);
+        SetTemporaryAutomations(MakeEffectParameters(true));
+        multiParameters.FindTargets();
+        controllers.FindTargets();
+    }
+    stateLoads.Raise();
 }
 
 ParameterBaseCustom& YAudioEffectPluginToAudioPluginAdapter::AddParameter(YParameterInfo& record, const YString& group,
@@ -193,8 +213,7 @@ void YAudioEffectPluginToAudioPluginAdapter::ProcessUpdate() {
 
 void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amount) {
     const auto randomize = [=, this] {
-        for (const auto& automation : GetAutomationAdapters())
-            automation->Randomize(amount);
+        VisitAllAutomations([=](AutomationAdapter& automation) { automation.Randomize(amount); });
     };
     SendChangesToHost([&] { ReplaceState(randomize); });
 }

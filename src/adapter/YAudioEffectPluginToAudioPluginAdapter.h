@@ -104,8 +104,9 @@ private:
     void MeasureOutputs(const float* const* outputs, int samples);
     void MeasureReduction(int samples);
     void NameBuses(int inputBuses);
-    void AddEffectParameters();
-    void AddSpecialParameters(const YSpecialParameterInfo& special);
+    Automations MakeEffectParameters(bool areTemporary);
+    std::unique_ptr<AutomationAdapter> MakeSpecialParameters(const YSpecialParameterInfo& special);
+    void ReplaceTemporaryParameters();
     void SerializeFrame(YXMLArchive& archive);
     void SerializeControls(YXMLArchive& archive);
     void SerializeChannelMode(YXMLArchive& archive);

@@ -17,8 +17,7 @@ void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<vo
         YLockGuard state(locks.state);
         replace();
         PrepareProcessing();
-        for (const auto& automation : GetAutomationAdapters())
-            automation->OnStateLoaded();
+        VisitAllAutomations([](AutomationAdapter& automation) { automation.OnStateLoaded(); });
     }
     UpdateLatency();
     stateLoads.Raise();

@@ -120,6 +120,13 @@ void YMIDIControllers::AddParameters() {
     }
 }
 
+void YMIDIControllers::FindTargets() {
+    for (YMIDIControllerRecord& record : controllers)
+        record.target = plugin_.FindParameterIndex(record.targetName);
+    for (YNoteControllerRecord& record : noteControllers)
+        record.target = plugin_.FindParameterIndex(record.targetName);
+}
+
 void YMIDIControllers::SerializeSwitches(YXMLArchive& archive) {
     archive.Value(u"ControllersEnabled", controllersEnabled, false);
     archive.Value(u"NoteControllersEnabled", noteControllersEnabled, false);

@@ -54,6 +54,7 @@ public:
     LastPlayed lastNote;
 
     void AddParameters();                          // to the host's list, while the object is made
+    void FindTargets();                            // the list has changed; under the state lock
     void SerializeSwitches(YXMLArchive& archive);  // whether both kinds are on; not part of presets
     void Serialize(YXMLArchive& archive);          // saving copies first; loading comes with all locks held
     void ForgetNotes() { heldNotes_ = 0; }         // under the state lock

@@ -167,13 +167,25 @@ void YMultiParameter::Edit(const std::function<void(YMultiParameterSettings&)>& 
             hostParameters_[i].automation->SendAllAutomation();
 }
 
-void YMultiParameter::Load(YMultiParameterSettings settings) {
+void YMultiParameter::FindTargets() {
+    YLockGuard guard(plugin_.locks.state);
+    FindTargets(settings_);
+    ShowToHost();
+    if (isLearning_)
+        startPositions_ = GetAllPositions();
+}
+
+void YMultiParameter::FindTargets(YMultiParameterSettings& settings) const {
     for (YMultiParameterParameter& target : settings.targets)
         target.index = plugin_.FindParameterIndex(target.name);
     settings.KeepTargets([](const YMultiParameterParameter& target) { return target.index >= 0; });
     if (settings.targets[0].index < 0)
         settings.targets[0].Init(plugin_, 0);
     settings.Prepare();
+}
+
+void YMultiParameter::Load(YMultiParameterSettings settings) {
+    FindTargets(settings);
     YLockGuard guard(plugin_.locks.state);
     std::swap(settings_, settings);  // the old ones end without the lock
     isLearning_ = false;
@@ -269,9 +281,7 @@ std::optional<double> YMultiParameter::ParseFirstTargetText(const YString& text)
     return share ? std::optional(std::clamp(*share, 0.0, 1.0)) : std::nullopt;
 }
 
-bool YMultiParameter::IsInMotion() const {
-    return settings_.direction != 0 && settings_.HasSwitch() && !isLearning_;
-}
+bool YMultiParameter::IsInMotion() const { return settings_.direction != 0 && settings_.HasSwitch() && !isLearning_; }
 
 bool YMultiParameter::IsSwitchOn() const {
     YLockGuard guard(plugin_.locks.state);
@@ -312,17 +322,21 @@ void YMultiParameter::ProcessMotion(int samples) {
     Apply();
 }
 
+std::vector<double> YMultiParameter::GetAllPositions() const {
+    std::vector<double> positions(plugin_.GetTotalParameterCount());
+    for (size_t i = 0; i < positions.size(); i++)
+        positions[i] = plugin_.GetParameter(static_cast<int>(i));
+    return positions;
+}
+
 void YMultiParameter::StartLearning(bool clear) {
-    std::vector<double> positions;
-    for (int i = 0; i < plugin_.GetParameterCount(); i++)
-        positions.push_back(plugin_.GetParameter(i));
     Edit([&](YMultiParameterSettings& settings) {
+        startPositions_ = GetAllPositions();
         const bool mustMove = clear || !settings.IsUsed();
         if (clear)
             settings.targets.resize(1);
         for (YMultiParameterParameter& target : settings.targets)
-            target.StartLearning(positions[target.index], mustMove);
-        startPositions_ = std::move(positions);
+            target.StartLearning(plugin_.GetParameter(target.index), mustMove);
     });
     isLearning_ = true;
 }

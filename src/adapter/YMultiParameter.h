@@ -15,6 +15,7 @@ public:
     YMultiParameter& operator=(const YMultiParameter&) = delete;
 
     void AddParameters();  // to the host's list, while the plug-in object is made
+    void FindTargets();    // by their names, when that list has changed
     void SetSampleRate(double rate) { sampleRate_ = rate; }
 
     // Settings. Edits move nothing until the next Apply; the host hears of those that it shows, so no lock is held.
@@ -75,6 +76,8 @@ private:
     };
 
     void AddRange(int row, int column, const YString& group, int orderKey);
+    void FindTargets(YMultiParameterSettings& settings) const;
+    std::vector<double> GetAllPositions() const;
     double* FindSetting(int hostParameter);
     bool IsStored(int hostParameter);
     void OnHostChange(int hostParameter);

@@ -29,6 +29,11 @@ void YMultiParameters::AddParameters() {
         parameter.AddParameters();
 }
 
+void YMultiParameters::FindTargets() {
+    for (YMultiParameter& parameter : parameters_)
+        parameter.FindTargets();
+}
+
 void YMultiParameters::SetSampleRate(double rate) {
     for (YMultiParameter& parameter : parameters_)
         parameter.SetSampleRate(rate);

@@ -15,6 +15,7 @@ public:
     YString FindName(int parameter) const;  // that the user gave to the one which this parameter of the host moves
 
     void AddParameters();                  // to the host's list, while the object is made
+    void FindTargets();                    // the list has changed; under the state lock
     void SetSampleRate(double rate);       // under the state lock
     void Serialize(YXMLArchive& archive);  // saving copies first; loading comes with all locks held
     void Randomize(double amount);         // the values of those that have a name

@@ -3,8 +3,8 @@
 #include "plugin/YPlugin.h"
 
 ParameterBase::ParameterBase(YAudioPlugin& plugin, YPlugin& effect, int index, const YString& group)
-    : ParameterMainBase(plugin, effect.GetDescription().parameters[index], group,
-                        effect.GetDescription().parameters[index].orderKey),
+    : ParameterMainBase(plugin, effect.GetDescription().GetParameter(index), group,
+                        effect.GetDescription().GetParameter(index).orderKey),
       effect_(effect),
       index_(index) {}
 

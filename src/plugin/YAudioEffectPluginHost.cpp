@@ -27,7 +27,22 @@ intptr_t YAudioEffectPluginHost::OnNotification(void* context, int32_t opcode, Y
         return -1;
     auto& host = *static_cast<YAudioEffectPluginHost*>(context);
     host.changes.Raise();
-    if (opcode == static_cast<int32_t>(YPluginNotification::Changed) && host.onEdit)
-        host.onEdit();
+    const auto tell = [](const std::function<void()>& handler) {
+        if (handler)
+            handler();
+    };
+    switch (static_cast<YPluginNotification>(opcode)) {
+        case YPluginNotification::Changed:
+            tell(host.onEdit);
+            break;
+        case YPluginNotification::TemporaryParametersEnd:
+            tell(host.onTemporaryEnd);
+            break;
+        case YPluginNotification::TemporaryParametersChanged:
+            tell(host.onTemporaryChanged);
+            break;
+        default:
+            break;
+    }
     return 0;
 }

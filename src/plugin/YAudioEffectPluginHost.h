@@ -20,6 +20,9 @@ public:
     // The effect changed parameters by itself: whoever shows them reads them again.
     YChangeCounter changes;
     std::function<void()> onEdit;  // the user has changed something else of the effect. GUI thread.
+    // The effect's temporary parameters end, or there are others. Any thread.
+    std::function<void()> onTemporaryEnd;
+    std::function<void()> onTemporaryChanged;
 
 private:
     intptr_t Send(YPluginOpcode opcode);

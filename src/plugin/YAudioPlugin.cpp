@@ -188,27 +188,62 @@ void YAudioPlugin::SetBypass(bool isBypassed) {
 }
 
 void YAudioPlugin::AssignParameterIndices() {
-    std::ranges::stable_sort(automations_, {}, [](const auto& automation) { return automation->GetOrderKey(); });
-    parameters_.clear();
-    YStringList ids;
-    for (const auto& automation : automations_) {
-        automation->SetFirstIndex(GetParameterCount());
-        for (int place = 0; place < automation->GetCount(); place++) {
-            parameters_.push_back({automation.get(), place});
-            ids.Add(automation->GetParameterID(place));
-        }
+    parameters_ = Number(automations_, 0);
+    BuildNames();
+}
+
+void YAudioPlugin::SetTemporaryAutomations(Automations automations) {
+    const YLockGuard guard(locks.state);
+    std::swap(temporaryAutomations_, automations);  // the old ones end without the lock
+    temporaryParameters_ = Number(temporaryAutomations_, GetParameterCount());
+    BuildNames();
+}
+
+std::vector<YAudioPlugin::Parameter> YAudioPlugin::Number(Automations& automations, int first) {
+    std::ranges::stable_sort(automations, {}, [](const auto& automation) { return automation->GetOrderKey(); });
+    std::vector<Parameter> parameters;
+    for (const auto& automation : automations) {
+        automation->SetFirstIndex(first + static_cast<int>(parameters.size()));
+        for (int place = 0; place < automation->GetCount(); place++)
+            parameters.push_back({automation.get(), place});
     }
+    return parameters;
+}
+
+void YAudioPlugin::BuildNames() {
+    YStringList ids;
+    for (const auto* list : {&parameters_, &temporaryParameters_})
+        for (const auto& [automation, place] : *list)
+            ids.Add(automation->GetParameterID(place));
     names_.Build(ids);
-    ramps_.SetParameters(automations_);
+    ramps_.SetParameters(automations_, temporaryAutomations_);
+}
+
+int YAudioPlugin::GetTotalParameterCount() const {
+    const YLockGuard guard(locks.state);
+    return GetParameterCount() + static_cast<int>(temporaryParameters_.size());
+}
+
+int YAudioPlugin::FindParameterIndexExact(const YString& id) const {
+    const YLockGuard guard(locks.state);
+    return names_.FindExact(id);
+}
+
+int YAudioPlugin::FindParameterIndex(const YString& id) const {
+    const YLockGuard guard(locks.state);
+    return names_.Find(id);
 }
 
 const YAudioPlugin::Parameter* YAudioPlugin::FindParameter(int index) const {
-    return index >= 0 && index < GetParameterCount() ? &parameters_[index] : nullptr;
+    const int place = index < GetParameterCount() ? index : index - GetParameterCount();
+    const std::vector<Parameter>& list = index < GetParameterCount() ? parameters_ : temporaryParameters_;
+    return place >= 0 && place < static_cast<int>(list.size()) ? &list[place] : nullptr;
 }
 
 // Asks the adapter that owns a parameter; hosts rely on an answer whatever happens.
 template <class Answer, class Question>
 Answer YAudioPlugin::Ask(const char* method, int index, Answer failure, Question ask) const noexcept {
+    const YLockGuard guard(GetLockFor(index));
     const Parameter* parameter = FindParameter(index);
     if (!parameter)
         return failure;
@@ -216,6 +251,7 @@ Answer YAudioPlugin::Ask(const char* method, int index, Answer failure, Question
 }
 
 void YAudioPlugin::SetParameter(int index, double position) noexcept {
+    const YLockGuard guard(GetLockFor(index));
     const Parameter* parameter = FindParameter(index);
     if (!parameter || !std::isfinite(position))
         return;
@@ -278,7 +314,7 @@ double YAudioPlugin::GetParameterDefaultValue(int index) const noexcept {
 }
 
 void YAudioPlugin::SendAutomation(int index, double position) {
-    if (host)
+    if (host && index < GetParameterCount())
         host->SendAutomation(index, position);
 }
 

@@ -22,6 +22,7 @@
 class YAudioPlugin : public YMIDIProcessor {
 public:
     using AutomationAdapter = YAudioPluginAutomation;
+    using Automations = std::vector<std::unique_ptr<AutomationAdapter>>;
     class YEditor;                                                   // what is drawn, see plugin/editor
     static constexpr int kBusStride = YProcessingFrame::kBusStride;  // pointers that each bus has in a channel array
 
@@ -60,6 +61,7 @@ public:
     // Parameters as the host sees them: positions from 0 to 1 in one list whose order never changes. Any thread. An
     // index outside the list changes nothing and answers 0 or an empty text; positions are limited to the range.
     int GetParameterCount() const { return static_cast<int>(parameters_.size()); }
+    int GetTotalParameterCount() const;  // with the temporary ones, which only the plug-in object itself moves
     void SetParameter(int index, double position) noexcept;
     bool SetParameterIfChanged(int index, double position) noexcept;  // answers whether it has
     // For what moves parameters in place of the user: MIDI, or another parameter, the mover.
@@ -75,8 +77,8 @@ public:
     double GetParameterDefaultValue(int index) const noexcept;
 
     // Finds a parameter by the text that stored settings hold; -1 when there is none.
-    int FindParameterIndexExact(const YString& id) const { return names_.FindExact(id); }
-    int FindParameterIndex(const YString& id) const { return names_.Find(id); }  // also by older names
+    int FindParameterIndexExact(const YString& id) const;
+    int FindParameterIndex(const YString& id) const;  // also by older names
 
     // Parameters are added while the object is made; AssignParameterIndices ends that.
     template <class Automation>
@@ -86,7 +88,9 @@ public:
         return added;
     }
     void AssignParameterIndices();
-    const std::vector<std::unique_ptr<AutomationAdapter>>& GetAutomationAdapters() const { return automations_; }
+    const Automations& GetAutomationAdapters() const { return automations_; }
+    // Others may come and go at any time, in place of the last ones. They stand behind the host's.
+    void SetTemporaryAutomations(Automations automations);
 
     // Tells the host of changes that it didn't make itself.
     virtual void SendAutomation(int index, double position);
@@ -155,6 +159,13 @@ protected:
     // Sets everything up, under the editor lock and the state lock. The host hears of the latency when that has ended.
     void PrepareProcessing();
 
+    template <class Visit>
+    void VisitAllAutomations(const Visit& visit) const {  // also the temporary ones, under the state lock
+        for (const Automations* list : {&automations_, &temporaryAutomations_})
+            for (const auto& automation : *list)
+                visit(*automation);
+    }
+
     int maxPieceLength_ = INT32_MAX;  // no call of Process gets more samples
     int rampPieceLength_ = 256;       // while parameters are led to new values
 
@@ -174,12 +185,18 @@ private:
     void GoOn(int samples);
     void FinishPieces();
 
+    static std::vector<Parameter> Number(Automations& automations, int first);
+    void BuildNames();
     const Parameter* FindParameter(int index) const;
+    // Null for the host's parameters, which stay for ever: only a temporary one might end while it is used.
+    YLock* GetLockFor(int index) const { return index < GetParameterCount() ? nullptr : &locks.state; }
     template <class Answer, class Question>
     Answer Ask(const char* method, int index, Answer failure, Question ask) const noexcept;
 
-    std::vector<std::unique_ptr<AutomationAdapter>> automations_;
+    Automations automations_;
     std::vector<Parameter> parameters_;  // in the host's order
+    Automations temporaryAutomations_;   // under the state lock, as what follows
+    std::vector<Parameter> temporaryParameters_;
     YParameterNames names_;
     YParameterRamps ramps_;
     bool isRamping_ = false;

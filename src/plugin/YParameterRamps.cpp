@@ -4,12 +4,13 @@
 
 #include "plugin/YAudioPluginAutomation.h"
 
-void YParameterRamps::SetParameters(const std::vector<std::unique_ptr<YAudioPluginAutomation>>& automations) {
+void YParameterRamps::SetParameters(const Automations& automations, const Automations& temporary) {
     ramps_.clear();
-    for (const auto& automation : automations)
-        for (int place = 0; place < automation->GetCount(); place++)
-            if (automation->IsInterpolated(place))
-                ramps_.push_back({automation.get(), place});
+    for (const Automations* list : {&automations, &temporary})
+        for (const auto& automation : *list)
+            for (int place = 0; place < automation->GetCount(); place++)
+                if (automation->IsInterpolated(place))
+                    ramps_.push_back({automation.get(), place});
     isReset_ = true;
 }
 

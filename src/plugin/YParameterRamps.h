@@ -9,7 +9,8 @@ class YAudioPluginAutomation;
 // each piece uses the next position on the way. Audio thread, but for SetParameters.
 class YParameterRamps {
 public:
-    void SetParameters(const std::vector<std::unique_ptr<YAudioPluginAutomation>>& automations);
+    using Automations = std::vector<std::unique_ptr<YAudioPluginAutomation>>;
+    void SetParameters(const Automations& automations, const Automations& temporary);
     void Reset() { isReset_ = true; }  // the next block starts from the present positions; under the state lock
 
     bool Start(int samples);  // true when something moves in this block

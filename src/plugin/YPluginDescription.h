@@ -6,13 +6,22 @@
 #include "plugin/YParameterInfo.h"
 #include "plugin/YProcessingState.h"
 
+class YAudioPlugin;
+class YAudioPluginAutomation;
 class YEnvelope;
 class YMIDIProcessor;
 
 // A modulator or curve of the effect that the host's parameter list shows with parameters of its own. The effect
 // computes modulators anew in UpdateProcessing.
 struct YSpecialParameterInfo {
-    enum class Type { SignalGenerator = 0, SignalGeneratorWithHarmonics = 1, ADSR = 2, Graph = 3, Envelope = 4 };
+    enum class Type {
+        SignalGenerator = 0,
+        SignalGeneratorWithHarmonics = 1,
+        ADSR = 2,
+        Graph = 3,
+        Envelope = 4,
+        Own = 5,  // the effect itself makes what shows them
+    };
 
     Type type;
     YString name;
@@ -22,6 +31,8 @@ struct YSpecialParameterInfo {
     const std::function<bool()>* isHeld{};        // whether a hand draws this curve right now; GUI thread
     int orderKey = 0;                             // places its parameters in the host's list
     int randomDivisor = 1;                        // it is drawn anew once in so many times
+    // Of the type Own. Names and order key are those of the answer.
+    std::function<std::unique_ptr<YAudioPluginAutomation>(YAudioPlugin& plugin)> makeAutomation{};
 };
 
 // Where the effect's own editor stands in the panel of parameters.
@@ -36,6 +47,18 @@ enum class YEffectEditorPlace {
 struct YPluginDescription {
     std::vector<YParameterInfo> parameters;  // neither grows nor moves once the effect is made
     std::vector<YSpecialParameterInfo> specialParameters;
+    // An effect whose parameters come and go while it runs has a second list, which stands behind the first. No host
+    // counts these parameters nor any special ones of such an effect. The list only changes between the notifications
+    // TemporaryParametersEnd and TemporaryParametersChanged.
+    bool hasTemporaryParameters = false;
+    std::vector<YParameterInfo> temporaryParameters;
+    std::vector<YSpecialParameterInfo> temporarySpecialParameters;
+    int GetParameterCount() const { return static_cast<int>(parameters.size() + temporaryParameters.size()); }
+    YParameterInfo& GetParameter(int index) {
+        const size_t place = index;
+        return place < parameters.size() ? parameters[place] : temporaryParameters[place - parameters.size()];
+    }
+
     YRelaxed<int> maxInputBuses = 1;  // 2 while the effect listens to a side chain
     int inputBuses = 1;
     int maxBlockLength = INT32_MAX;

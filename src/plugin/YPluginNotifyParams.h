@@ -70,7 +70,9 @@ enum class YPluginOpcode : int32_t {
 };
 
 enum class YPluginNotification : int32_t {
-    Changed = 1,            // by the user, beside the parameters
-    ParametersChanged = 2,  // many at once
-    RefreshRows = 3,        // index, -1 for all
+    Changed = 1,                     // by the user, beside the parameters
+    ParametersChanged = 2,           // many at once
+    RefreshRows = 3,                 // index, -1 for all
+    TemporaryParametersEnd = 4,      // nothing uses them any more when this comes back
+    TemporaryParametersChanged = 5,  // there are others
 };

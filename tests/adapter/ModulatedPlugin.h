@@ -27,16 +27,22 @@ public:
     YEvent<YOnNotifyParams> onEnvelopeEdited;
 };
 
-class ModulatedPlugin : public YArvenlabAudioEffectPlugin {
+template <class Effect>
+class PluginAround : public YArvenlabAudioEffectPlugin {
 public:
-    ModulatedPlugin() { Initialize(kFullEdition, &Call); }
-    ~ModulatedPlugin() override { presetStepper.Stop(); }
+    PluginAround() { Initialize(kFullEdition, &Call); }
+    ~PluginAround() override { presetStepper.Stop(); }
 
-    ModulatedEffect& GetModulated() { return static_cast<ModulatedEffect&>(GetEffect()); }
+    Effect& GetOwnEffect() { return static_cast<Effect&>(GetEffect()); }
 
 private:
     static intptr_t Call(void* instance, int32_t opcode, YPluginNotifyParams* block) {
-        YPlugin* effect = instance ? static_cast<YPlugin*>(instance) : new ModulatedEffect;
+        YPlugin* effect = instance ? static_cast<YPlugin*>(instance) : new Effect;
         return effect->Dispatch(static_cast<YPluginOpcode>(opcode), *block);
     }
+};
+
+class ModulatedPlugin : public PluginAround<ModulatedEffect> {
+public:
+    ModulatedEffect& GetModulated() { return GetOwnEffect(); }
 };

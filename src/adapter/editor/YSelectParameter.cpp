@@ -6,9 +6,10 @@
 std::optional<int> YSelectParameter(const YAudioPlugin& plugin, YControl& owner, int present) {
     YStringListBoxWithTreeWindow window(&owner, u"ParameterSelector", YTranslate(u"Select parameter"),
                                         YTranslate(u"Global"));
-    for (int i = 0; i < plugin.GetParameterCount(); i++)
+    const int count = plugin.GetTotalParameterCount();
+    for (int i = 0; i < count; i++)
         window.AddString(YSplitByString(plugin.GetParameterID(i), u" - "), i);
-    if (present >= 0 && present < plugin.GetParameterCount())
+    if (present >= 0 && present < count)
         window.SetValue(present);
     return window.ShowModal() == 1 ? window.GetValue() : std::nullopt;
 }
