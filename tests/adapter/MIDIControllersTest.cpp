@@ -251,7 +251,9 @@ TEST_F(MIDIControllers, WindowsLearnWhatWasPlayed) {
     const struct {
         std::vector<std::pair<uint8_t, uint8_t>> messages;  // status and controller
         int learned;
-    } cases[] = {{{{0xB0, 7}, {0xB0, 39}, {0xB0, 39}}, 7}, {{{0xB0, 7}, {0xB1, 39}}, 39}, {{{0xB0, 8}, {0xB0, 39}}, 39},
+    } cases[] = {{{{0xB0, 7}, {0xB0, 39}, {0xB0, 39}}, 7},
+                 {{{0xB0, 7}, {0xB1, 39}}, 39},
+                 {{{0xB0, 8}, {0xB0, 39}}, 39},
                  {{{0xB0, 32}, {0xB0, 64}}, 64}};
     for (const auto& [messages, learned] : cases) {
         for (const auto& [status, controller] : messages)

@@ -226,7 +226,7 @@ TEST_F(MultiParameter, WhatMovesGoesOnInTheNextSession) {
     plugin.SetChannelCounts(2, 2);
     const struct {
         YMultiParameterMode mode;
-        int played;                     // half seconds before the project is saved
+        int played;                      // half seconds before the project is saved
         std::array<double, 3> expected;  // after each further half
     } cases[] = {{YMultiParameterMode::Switch, 1, {1, 1, 1}},
                  {YMultiParameterMode::Trigger, 1, {1, 0.5, 0}},

@@ -46,7 +46,7 @@ constexpr char kWholeProject[] = R"XML(<?xml version="1.0" encoding="utf-8"?>
   </NoteControllers>
   <MultiParameters>
     <MultiParameter0 Name="Body" Enabled="1" Group="Tone" Info="More of it" Mode="Trigger" ValueMode="By first parameter"
-        SwitchTime="2.5" Value="0.25" DefaultValue="0.125">
+        SwitchTime="2.5" Value="0.25" DefaultValue="0.125" SwitchPosition="0.75" SwitchDirection="-1">
       <Parameter ParameterName="Gate - Size" Value="0.25" MaxValue="0.75" Range="0.5" FullRange="3" Invert="1"
           ShapeEnabled="1">
         <Shape><Point Flags="13" y="0.5"/><Point Flags="13" x="1" y="1"/></Shape>

@@ -170,9 +170,8 @@ TEST(MultiParameterEditor, WhatItSetsUpMovesAtOnce) {
 
 TEST(MultiParameterEditor, ReadsWhatItsFirstParameterShows) {
     MultiParameterWindow window;
-    window.multiParameter.Edit([](YMultiParameterSettings& settings) {
-        settings.valueMode = YMultiParameterValueMode::ByFirstParameter;
-    });
+    window.multiParameter.Edit(
+        [](YMultiParameterSettings& settings) { settings.valueMode = YMultiParameterValueMode::ByFirstParameter; });
     const int target = window.multiParameter.GetSettings().targets[0].index;
     for (const double position : {0.3, 0.6}) {
         window.plugin.SetParameter(target, position);

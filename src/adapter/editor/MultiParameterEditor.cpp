@@ -117,14 +117,8 @@ void Editor::Commit() {
 
 Editor::Face Editor::GetFace() const {
     const Settings& now = draft_.GetSettings();
-    return {now.name,
-            now.group,
-            now.mode,
-            now.valueMode,
-            now.defaultValue,
-            now.bankCount,
-            now.IsUsed(),
-            draft_.GetOriginal().GetPresentText()};
+    return {now.name,         now.group,     now.mode,     now.valueMode,
+            now.defaultValue, now.bankCount, now.IsUsed(), draft_.GetOriginal().GetPresentText()};
 }
 
 void Editor::ShowMode() {
