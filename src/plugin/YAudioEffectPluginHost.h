@@ -20,7 +20,7 @@ public:
     // The effect changed parameters by itself: whoever shows them reads them again.
     YChangeCounter changes;
     std::function<void()> onEdit;  // the user has changed something else of the effect. GUI thread.
-    // The effect's temporary parameters end, or there are others. Any thread.
+    // The effect's temporary parameters end, or there are others. Any thread but that of the sound.
     std::function<void()> onTemporaryEnd;
     std::function<void()> onTemporaryChanged;
 
