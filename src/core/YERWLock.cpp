@@ -62,13 +62,16 @@ bool YERWLock::LockExclusive(int timeoutMs) {
     GetHolder(self).waitsForExclusive = true;
     changed_.notify_all();
     const bool isGranted = WaitFor(lock, timeoutMs, [&] { return MayWrite(GetHolder(self)); });
-    Holder& holder = GetHolder(self);
-    holder.waitsForExclusive = false;
-    if (isGranted)
-        holder.exclusive++;
-    else
-        Forget(self);  // readers that came later go on
-    return isGranted;
+    GetHolder(self).waitsForExclusive = false;
+    if (isGranted) {
+        GetHolder(self).exclusive++;
+        return true;
+    }
+    // Another writer may have come in while this reader waited, and must have left before it reads again.
+    if (GetHolder(self).shared > 0)
+        changed_.wait(lock, [&] { return std::ranges::none_of(holders_, &Holder::exclusive); });
+    Forget(self);  // readers that came later go on
+    return false;
 }
 
 void YERWLock::UnlockExclusive() {

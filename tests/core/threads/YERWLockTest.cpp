@@ -56,6 +56,15 @@ struct Tree {
         readers--;
         return seen;
     }
+    void ReadAfterGivingUpToWrite() {
+        const YReadGuard guard(&lock);
+        if (lock.LockExclusive(0))
+            return lock.UnlockExclusive();
+        readers++;
+        if (writers != 0)
+            wrong++;
+        readers--;
+    }
 };
 
 double CpuSeconds() {
@@ -100,6 +109,8 @@ TEST(WindowLock, AWriterIsAloneWhateverTheThreadsNest) {
                 const auto choice = random() % 10;
                 if (choice == 0)
                     tree.Write(false);
+                else if (choice == 2)
+                    tree.ReadAfterGivingUpToWrite();
                 else
                     tree.Read(choice == 1);
                 writes += choice < 2;
