@@ -61,7 +61,10 @@ void YMultiParameterSettings::Prepare() {
 }
 
 void YMultiParameterSettings::Rest() {
-    position = mode == YMultiParameterMode::Switch && value >= 0.5 ? 1 : 0;
+    const bool isUp = value >= 0.5;
+    if (mode == YMultiParameterMode::Trigger && isUp)
+        value = 0;  // or it fires
+    position = mode == YMultiParameterMode::Switch && isUp ? 1 : 0;
     direction = 0;
 }
 

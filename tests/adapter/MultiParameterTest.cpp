@@ -264,6 +264,16 @@ TEST_F(MultiParameter, APadFiresATriggerHoweverShortItIsHit) {
     EXPECT_NEAR(plugin.GetParameter(kOutputGain), 0.5, 0.01);
 }
 
+TEST_F(MultiParameter, ATriggerThatIsChosenWaitsForItsPress) {
+    plugin.SetSampleRate(44100);
+    plugin.SetChannelCounts(2, 2);
+    SetTargets(first, {kOutputGain});
+    const double gain = plugin.GetParameter(kOutputGain);
+    first.Edit([](YMultiParameterSettings& settings) { settings.mode = YMultiParameterMode::Trigger; });
+    Play(100);
+    EXPECT_EQ(plugin.GetParameter(kOutputGain), gain);
+}
+
 TEST_F(MultiParameter, ReadsLikeItsFirstTarget) {
     SetTargets(first, {kOutputGain});
     first.Edit([](YMultiParameterSettings& settings) {
