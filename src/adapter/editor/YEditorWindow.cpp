@@ -41,6 +41,7 @@ void YEditorWindow::Open() {
 
 // Its content and the scale may change while it is open.
 void YEditorWindow::FitScreen() {
+    fittedPanels_ = GetPanels().GetMinimalSize();
     const YSize screen = YSizeOf(GetScreenWorkArea()), least = GetMinimalSize();
     if (!frame_.FitInto(screen - (least - frame_.GetMinimalSize())))
         return;
@@ -67,7 +68,8 @@ void YEditorWindow::Follow() {
         ShowMoved();
     }
     OnTick();
-    FitScreen();
+    if (GetPanels().GetMinimalSize() != fittedPanels_)  // the display takes its time to tell of its screens
+        FitScreen();
 }
 
 void YEditorWindow::ShowValues() {

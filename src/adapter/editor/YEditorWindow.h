@@ -43,6 +43,7 @@ private:
         std::function<const YParameterInfo*()> getRecord;
     };
     YScroller& frame_;
+    YSize fittedPanels_;  // into the screen
     std::vector<Holder> holders_;
     uint32_t stateLoads_ = 0;
     uint32_t parameterChanges_ = 0;
