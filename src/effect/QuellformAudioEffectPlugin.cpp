@@ -80,7 +80,8 @@ void QuellformAudioEffectPlugin::UpdateProcessing() {
         return;
     fftSize_ = GetLatency();
     const double overlap = ComputeOverlap();
-    framesPerSecond_ = std::max(RoundHalfUp(sampleRate_ / (fftSize_ * (1 - overlap))), 1);
+    framesPerSecond_ = std::clamp(RoundHalfUp(sampleRate_ / (fftSize_ * (1 - overlap))), 1,
+                                  YDynamicsProcessorFollower::kMostSteps);
     const auto overlapCount = std::bit_ceil(static_cast<unsigned>(std::clamp(1 / (1 - overlap), 4.0, 256.0)));
     for (const auto& processor : processors_)
         processor->SetUp(fftSize_, static_cast<int>(overlapCount), true);
