@@ -53,7 +53,8 @@ bool YEnvelopeGraph::IsWithinReach(const YGraphEditor& editor, YPoint place, YMo
 bool YEnvelopeGraph::HandleMouse(YGraphEditor& editor, const YSystemEvent& event) {
     if (event.IsPress() || event.IsDoubleClick()) {
         const bool isLeft = event.GetButton() == native::Button::Left;
-        if (!IsWithinReach(editor, event.point, event.modifiers) || (!isLeft && !editor.GetPlot().Contains(event.point)))
+        if (!IsWithinReach(editor, event.point, event.modifiers) ||
+            (!isLeft && !editor.GetPlot().Contains(event.point)))
             return false;
         isPressed_ = true;
     }

@@ -6,12 +6,13 @@
 namespace YSignalGeneratorHelp {
 
 inline constexpr char16_t kEditor[] =
-    u"Signal-generator is an incredible way to select a custom shape. Click on the curve to choose one of the predefined shapes from a menu. <value>Main shape</value> moves gradually "
-    u"from each of them to the next one, so you can combine two adjacent shapes. <value>Custom shape</value> blends in "
-    u"a curve that you draw yourself, and <value>Step sequencer</value> a sequence of steps. "
-    u"<value>Smoothness</value> rounds off abrupt edges, which could click. Drag the curve sideways to change its "
-    u"phase.<p><value>Advanced</value> lets you load a sample, bend the shape and add harmonics to it. To edit the "
-    u"individual harmonics instead, switch to them by the button at the lower left.";
+    u"Signal-generator is an incredible way to select a custom shape. Click on the curve to choose one of the "
+    u"predefined shapes from a menu. <value>Main shape</value> moves gradually from each of them to the next one, so "
+    u"you can combine two adjacent shapes. <value>Custom shape</value> blends in a curve that you draw yourself, and "
+    u"<value>Step sequencer</value> a sequence of steps. <value>Smoothness</value> rounds off abrupt edges, which "
+    u"could click. Drag the curve sideways to change its phase.<p><value>Advanced</value> lets you load a sample, bend "
+    u"the shape and add harmonics to it. To edit the individual harmonics instead, switch to them by the button at the "
+    u"lower left.";
 inline constexpr char16_t kShapeMode[] =
     u"<name>Shape button</name> lets you edit shape of the oscillator. This is especially advantageous for "
     u"low-frequency oscillators, where the shape matters although it doesn't have any physical meaning.";
