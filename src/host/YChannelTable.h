@@ -11,7 +11,7 @@
 template <class Sample>
 class YChannelTable {
 public:
-    static constexpr int kMostBuses = 16;
+    static constexpr int kMostBuses = YProcessingFrame::kMaxBuses;
 
     void SetBus(int bus, std::span<Sample* const> channels) {
         if (bus >= 0 && bus < kMostBuses)
