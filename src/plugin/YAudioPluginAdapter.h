@@ -14,8 +14,8 @@ public:
     virtual void SendBypassAutomation(bool bypass) = 0;
     virtual void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) = 0;  // sent after the block
     virtual void ReportLatency() = 0;                                                  // the host asks for it then
-    // MIDI or another parameter, the mover, has moved this one. That is no edit, which a host would record: it reads the
-    // values when they have come to rest.
+    // MIDI or another parameter, the mover, has moved this one. That is no edit, which a host would record: it reads
+    // the values when they have come to rest.
     virtual void ReportMove([[maybe_unused]] int index, [[maybe_unused]] int mover) {}
 
     // A hand holds the control of this parameter, moved or not. Until it lets go, everything is one edit and the host
