@@ -107,9 +107,8 @@ YDirectoryTreeControl::YDirectoryTreeControl(YControl* parent, YString name, con
 }
 
 void YDirectoryTreeControl::SetRootPath(const YString& path, bool notify) {
-    constexpr int kIconSize = 16;
     const YWindowWriter lock(*this);
-    auto root = std::make_unique<YDirectoryTreeDynamic>(path, showsIcons_ ? ScaleX(kIconSize) : 0, showsFiles_);
+    auto root = std::make_unique<YDirectoryTreeDynamic>(path, showsIcons_ ? ScaleX(kFileIconSize) : 0, showsFiles_);
     root->isOpen = true;
     SetRoot(std::move(root));
     if (!notify)
@@ -122,6 +121,11 @@ void YDirectoryTreeControl::SetRootContent(YContentDataRef content) {
     const YWindowWriter lock(*this);
     GetRoot()->content = std::move(content);
     Invalidate();
+}
+
+int YDirectoryTreeControl::GetRowHeight() const {
+    const int height = YTreeControlT::GetRowHeight();
+    return showsIcons_ ? std::max(height, ScaleY(kFileRowHeight)) : height;
 }
 
 YString YDirectoryTreeControl::GetCurrentPath() const {

@@ -61,6 +61,9 @@ public:
 
     void RestoreState(const YXMLItem& item) override;
 
+protected:
+    int GetRowHeight() const override;
+
 private:
     YDirectoryTreeDynamic* GetChangeable() const;  // the selected folder; null for the root, disks and files
     void CreateFolder();

@@ -84,7 +84,8 @@ void YFileDialog::AddPath() {
 
 void YFileDialog::AddFiles(const YString& rootPath, const YFileSelectorParts& parts) {
     constexpr int kFewestRows = 4, kRows = 16;
-    selector_ = &AddChild<YFileSelector>(u"fileselector", rootPath, GetFilter(), parts);
+    selector_ = &AddChild<YFileSelector>(u"fileselector", rootPath, filters_, parts);
+    selector_->SetFilters(GetFilter());
     const int rowHeight = std::max(1, GetStyle().GetMetric(YStdMetric::TreeItemHeight));
     selector_->SetMinVisibleRows(std::clamp(GetScreenWorkArea().Height() / 2 / rowHeight, kFewestRows, kRows));
     selector_->SetHelp(

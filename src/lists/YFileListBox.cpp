@@ -18,23 +18,24 @@ YContentDataRef YFileListBoxItem::GetContent(const YControl&, bool) const {
 }
 
 void YFileListBox::SetFolder(const YString& path, std::span<const YFileFilter> filters) {
-    constexpr int kIconSize = 16;
     std::vector<YFileFilter> wanted(filters.begin(), filters.end());
     const YString extension = YGetSingleExtension(wanted);
     std::vector<std::unique_ptr<YFileListBoxItem>> rows;
     try {
-        for (const YString& file : YFile::GetFileList(path, {.relativeTo = path, .filters = wanted}))
-            rows.emplace_back(std::make_unique<YFileListBoxItem>(file, YRemoveExtension(file, extension)))->icon =
-                YFindFileIcon(file, ScaleX(kIconSize));
+        for (const YString& file : YFile::GetFileList(path, {.relativeTo = path, .filters = wanted})) {
+            auto& row = rows.emplace_back(std::make_unique<YFileListBoxItem>(file, YRemoveExtension(file, extension)));
+            if (showsIcons_)
+                row->icon = YFindFileIcon(file, ScaleX(kFileIconSize));
+        }
         std::ranges::stable_sort(
             rows, [](const auto& a, const auto& b) { return YString::CompareNoCase(a->shownText, b->shownText) < 0; });
         if (showsFolders_) {
-            const auto icon = YFindFolderIcon(path, ScaleX(kIconSize));
+            const auto icon = YFindFolderIcon(path, ScaleX(kFileIconSize));
             for (const YString& folder :
                  YFile::GetFileList(path, {.folders = true, .files = false, .relativeTo = path})) {
                 auto& row = rows.emplace_back(std::make_unique<YFileListBoxItem>(folder, folder));
                 row->isFolder = true;
-                row->icon = YLoadFolderIcon(YCombinePath(path, folder), ScaleX(kIconSize));
+                row->icon = YLoadFolderIcon(YCombinePath(path, folder), ScaleX(kFileIconSize));
                 if (!row->icon)
                     row->icon = icon;
             }
@@ -47,6 +48,11 @@ void YFileListBox::SetFolder(const YString& path, std::span<const YFileFilter> f
     filters_ = std::move(wanted);
     RemoveAllItems();
     AddItems(std::move(rows));
+}
+
+int YFileListBox::GetRowHeight() const {
+    const int height = YListBoxT::GetRowHeight();
+    return showsIcons_ && height > 0 ? std::max(height, ScaleY(kFileRowHeight)) : height;
 }
 
 YString YFileListBox::GetSelectedName() const {

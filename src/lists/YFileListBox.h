@@ -21,8 +21,9 @@ public:
 // not shown.
 class YFileListBox : public YListBoxT<YFileListBoxItem> {
 public:
-    explicit YFileListBox(YControl* parent, YString name = {}, bool showsFolders = false)
-        : YListBoxT(parent, std::move(name)), showsFolders_(showsFolders) {}
+    // Folders have their icons anyway.
+    explicit YFileListBox(YControl* parent, YString name = {}, bool showsFolders = false, bool showsIcons = true)
+        : YListBoxT(parent, std::move(name)), showsFolders_(showsFolders), showsIcons_(showsIcons) {}
 
     void SetFolder(const YString& path, std::span<const YFileFilter> filters);  // one that can't be read is empty
     const YString& GetFolderPath() const { return path_; }
@@ -32,11 +33,14 @@ public:
     // Below the list, unless they get another row: they rename and delete the selected file.
     void AddFileButtons(YLayout* row = nullptr, bool areCompact = false);
 
+protected:
+    int GetRowHeight() const override;
+
 private:
     void RenameSelected();
     void DeleteSelected();
 
-    bool showsFolders_;
+    bool showsFolders_, showsIcons_;
     YString path_;
     std::vector<YFileFilter> filters_;
 };

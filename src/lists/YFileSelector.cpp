@@ -57,7 +57,8 @@ void YFileSelector::AddFolders(YControl& parent, const YFileSelectorParts& parts
 
 void YFileSelector::AddFiles(YControl& parent, const YFileSelectorParts& parts) {
     constexpr int kRows = 4, kWidth = 280;
-    files_ = &parent.AddChild<YFileListBox>(u"FileList");
+    const bool showsIcons = parts.fileIcons && YGetSingleExtension(filters_).IsEmpty();
+    files_ = &parent.AddChild<YFileListBox>(u"FileList", false, showsIcons);
     files_->options.usesParentHelp = true;
     files_->SetMinVisibleRows(kRows);
     files_->placing.minimalClientSize.width = kWidth;

@@ -11,6 +11,7 @@ struct YFileSelectorParts {
     bool folderButtons = true;
     bool folderIcons = true;
     bool fileButtons = true;
+    bool fileIcons = true;  // unless the first filters let a single extension pass: all would be the same
     bool captions = false;
 };
 

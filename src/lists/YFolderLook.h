@@ -10,6 +10,9 @@ class YBitmap;
 
 YString YGetShownName(YString name);  // of a file or folder, as one line
 
+// Before scaling. Rows with icons are at least so high.
+inline constexpr int kFileIconSize = 16, kFileRowHeight = 18;
+
 // A PNG picture, reduced to a square of that size; null when it can't be read.
 std::shared_ptr<const YBitmap> YLoadIcon(const YString& file, int size);
 

@@ -67,6 +67,7 @@ protected:
     YTreeItem* GetFirstVisible() const { return firstVisible_; }
     YTreeItem* GetItemAtRow(int row) const;  // null when there is none
     YTreeItem* GetItemAt(YPoint point) const;
+    virtual int GetRowHeight() const;  // pixels
 
 private:
     // Where the parts of a row are.
@@ -78,7 +79,6 @@ private:
     };
     Places GetPlaces(const YTreeItem& item, const YRect& row) const;
     bool HasCheckBox(const YTreeItem& item) const { return itemChecks && item.hasCheckBox; }
-    int GetRowHeight() const;
 
     void ListRows(YTreeItem& item);
     void UpdateRows();

@@ -385,10 +385,21 @@ TEST_F(FileBrowser, FilesHaveTheIconsOfTheDesktop) {
             EXPECT_EQ(icon->GetWidth(), size) << name;
             EXPECT_GT(icon->GetRow(4)[4].*channel, 200) << name;
         }
-        Open(Path("disk"), {}).SelectFolder(Path("disk/Music"));
-        EXPECT_TRUE(List().GetItemAt(2).icon) << "c.wav";
+        const std::pair<std::vector<YFileFilter>, bool> lists[] = {{{}, true}, {{{u"Sounds", {u"wav"}}}, false}};
+        for (const auto& [filters, hasIcons] : lists) {
+            YFileSelector selector(nullptr, u"files", Path("disk/Music"), filters);
+            const auto& list = YGetControl<YFileListBox>(selector, u"FileList");
+            EXPECT_EQ(list.GetItemAt(list.GetItemCount() - 1).icon != nullptr, hasIcons) << "c.wav";
+        }
         YReleaseModuleInstance();
     }
+}
+
+TEST_F(FileBrowser, RowsHaveRoomForTheirIcons) {
+    desk.style.scale = 2;  // but its rows stay 20 high
+    Open(Path("disk/Music"), {});
+    EXPECT_EQ(List().GetItemRect(0).Height(), 36);
+    EXPECT_EQ(Tree().GetItemRect(*Tree().GetRoot()).Height(), 36);
 }
 
 TEST_F(FileBrowser, ListsMayShowFoldersBehindTheFiles) {
