@@ -22,17 +22,9 @@ int YSTMLSize::ToPixels(const YDrawer& drawer, YAxis axis, int available) const 
     }
 }
 
-const YAttribute* YSTMLAttributes::FindLast(std::initializer_list<std::u16string_view> names) const {
-    for (size_t i = attributes_.size(); i-- > 0;)
-        for (const std::u16string_view name : names)
-            if (YSameName(attributes_[i].name, name))
-                return &attributes_[i];
-    return nullptr;
-}
-
 const YString* YSTMLAttributes::Find(std::u16string_view name) const {
-    const YAttribute* found = FindLast({name});
-    return found ? &found->value : nullptr;
+    const auto found = std::ranges::find_if(attributes_, [&](const auto& a) { return YSameName(a.name, name); });
+    return found == attributes_.end() ? nullptr : &found->value;
 }
 
 int64_t YSTMLAttributes::GetInt(std::u16string_view name, int64_t fallback) const {

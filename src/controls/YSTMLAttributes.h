@@ -26,8 +26,6 @@ class YSTMLAttributes {
 public:
     explicit YSTMLAttributes(std::span<const YAttribute> attributes) : attributes_(attributes) {}
 
-    // Of several the last one counts.
-    const YAttribute* FindLast(std::initializer_list<std::u16string_view> names) const;
     const YString* Find(std::u16string_view name) const;
     int64_t GetInt(std::u16string_view name, int64_t fallback) const;
     int GetLength(std::u16string_view name, int fallback) const;  // pixels, at least 0

@@ -46,17 +46,15 @@ void YSTMLObject::Paint(const YSTMLContext& context, const YRect& rect, bool inv
 
 void YSTMLImage::Read(const YSTMLAttributes& attributes) {
     YSTMLObject::Read(attributes);
-    const YAttribute* source = attributes.FindLast({u"id", u"number", u"icon", u"bitmap"});
-    if (!source)
-        return;
-    if (YSameName(source->name, u"id"))
-        image_ = YSTMLImageTable::MakeId(source->value);
-    else if (YSameName(source->name, u"number"))
-        image_ = static_cast<uint32_t>(source->value.ToInt64());
-    else if (YSameName(source->name, u"icon"))
-        image_ = YEnumParse<YStdIcon>(source->value);
-    else
-        image_ = YEnumParse<YStdBitmap>(source->value);
+    // The last one counts, and the parser sorts them by name.
+    if (attributes.Find(u"bitmap"))
+        image_ = attributes.GetEnum(u"bitmap", YStdBitmap::Yes);
+    if (attributes.Find(u"icon"))
+        image_ = attributes.GetEnum(u"icon", YStdIcon::Left);
+    if (const YString* id = attributes.Find(u"id"))
+        image_ = YSTMLImageTable::MakeId(*id);
+    if (attributes.Find(u"number"))
+        image_ = static_cast<uint32_t>(attributes.GetInt(u"number", 0));
 }
 
 const YBitmap* YSTMLImage::GetBitmap(const YSTMLContext& context) const {
