@@ -112,7 +112,8 @@ TEST(ProgramOfTheMaker, HasTheEditorsOfItsLibrariesAmongItsWindows) {
     const auto isShared = [] {
         YEnsureModuleInstance(CreateModuleInstance);
         const YLoadedLibrary library(YPathFromBytes(QUELLFORM_LIBRARY));
-        if (!YStartWindows() || library.CallService("No such service", nullptr) != -1)
+        if (!YStartWindows() || library.CallService("No such service", nullptr) != -1 ||
+            library.CallService("YRegisterAllPlugins", nullptr) != 0)
             return false;
         YWindows::ShareWith(library);
         const size_t before = YWindows::Get()->GetWindows().size();
