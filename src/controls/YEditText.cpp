@@ -164,16 +164,16 @@ YString YEditText::GetShown(Range range) const {
     return YString(std::u16string_view(shown));
 }
 
-int YEditText::GetAdvance(YFont& font, char16_t character) const {
+double YEditText::GetAdvance(YFont& font, char16_t character) const {
     const char16_t shown = GetShown(character);
     return shown >= u' ' || shown == u'\t' ? font.GetGlyph(shown).advance + font.GetCharSpacing() : 0;
 }
 
 int YEditText::GetWidth(YFont& font, Range range) const {
-    int width = 0;
+    double width = 0;
     for (int i = range.first; i < range.end; i++)
         width += GetAdvance(font, text_[i]);
-    return width;
+    return YWholePixels(width);
 }
 
 void YEditText::GoToLine(YFont& font, Range line) const {
@@ -189,7 +189,7 @@ int YEditText::GetPlace(YFont& font, Range line, int position) const {
         GoForward(font);
     while (mark_.position > position)
         GoBack(font);
-    return mark_.x;
+    return YWholePixels(mark_.x);
 }
 
 int YEditText::GetPositionAt(YFont& font, Range line, int x) const {
@@ -228,7 +228,8 @@ void YEditText::Layout(YFont& font, int width, bool wraps) {
 }
 
 YEditText::Range YEditText::FindWrappedLine(YFont& font, int start, int width, int& next) const {
-    int lastBlank = -1, used = 0;
+    int lastBlank = -1;
+    double used = 0;
     for (int i = start; i < GetLength(); i++) {
         const char16_t character = text_[i];
         used += GetAdvance(font, character);

@@ -66,7 +66,7 @@ public:
 
 private:
     char16_t GetShown(char16_t character) const;
-    int GetAdvance(YFont& font, char16_t character) const;
+    double GetAdvance(YFont& font, char16_t character) const;
     int GetNext(int position) const;
     int GetPrevious(int position) const;
     bool EraseSelection();
@@ -78,7 +78,7 @@ private:
         const YFont* font = nullptr;
         int start = 0;  // of the line
         int position = 0;
-        int x = 0;
+        double x = 0;
         char16_t mask = 0;
     };
     void GoToLine(YFont& font, Range line) const;

@@ -107,12 +107,12 @@ int YSTMLParagraph::GetMinimalWidth(const YSTMLContext& context) const {
         return Measure(context, kNoLimit).width;
     Source source(*this, context);
     Source::Unit unit;
-    int64_t word = 0, widest = 0;
+    double word = 0, widest = 0;
     while (source.Next(unit)) {
         word = unit.IsBreak() ? 0 : word + unit.advance;
         widest = std::max(widest, word);
     }
-    return YClampCoordinate(widest);
+    return YWholePixels(widest);
 }
 
 int YSTMLParagraph::GetMinimalHeight(const YSTMLContext& context) const {
@@ -141,8 +141,7 @@ void YSTMLParagraph::Paint(const YSTMLContext& context, const YRect& rect, bool 
         YColor color = (unit.run->color ? drawer.GetColor(*unit.run->color) : context.color).Faded(unit.run->alpha);
         if (unit.run->isHighlighted != invertedNow)
             color = WithOppositeValue(color);
-        const YAlphaMask& mask = unit.glyph->mask;
-        const YPoint corner = {at.x + unit.glyph->left, at.baseline - unit.ascent + unit.glyph->top};
-        drawer.AlphaMaskBlt(YRect::At(corner, mask.GetWidth(), mask.GetHeight()), mask, {}, color);
+        const auto& [letter, mask] = unit.glyph->PlaceAt(at.pen, at.baseline - unit.ascent);
+        drawer.AlphaMaskBlt(letter, mask, {}, color);
     });
 }

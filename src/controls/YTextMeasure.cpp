@@ -11,12 +11,12 @@ YSize YTextSize(YFont* font, std::u16string_view text, int width, YTextFlags fla
 }
 
 int YTextWidestWord(YFont* font, std::u16string_view text) {
-    int widest = 0, width = 0;
+    double widest = 0, width = 0;
     for (const char16_t character : text) {
         width = character > u' ' && font ? width + font->GetGlyph(character).advance + font->GetCharSpacing() : 0;
         widest = std::max(widest, width);
     }
-    return widest;
+    return YWholePixels(widest);
 }
 
 int YTextMinimalWidth(YFont* font, std::u16string_view text, YTextFlags flags) {

@@ -38,9 +38,8 @@ void YDrawerToYBitmap::AlignedTextOut(YFont* font, const YRect& rect, std::u16st
         YTextSource source(*font, text);
         YTextLayout layout(place, source, flags);
         layout.ForEachUnit([&](const YTextSource::Unit& unit, const auto& at) {
-            const YAlphaMask& mask = unit.glyph->mask;
-            const YPoint corner = YPoint{at.x, at.baseline - unit.ascent} + YPoint{unit.glyph->left, unit.glyph->top};
-            bitmap_.AlphaMaskBlt(YRect::At(corner, mask.GetWidth(), mask.GetHeight()), mask, {}, ink, op);
+            const auto& [letter, mask] = unit.glyph->PlaceAt(at.pen, at.baseline - unit.ascent);
+            bitmap_.AlphaMaskBlt(letter, mask, {}, ink, op);
         });
     };
     YGuard("YDrawerToYBitmap::AlignedTextOut", [&] {

@@ -133,55 +133,82 @@ const YFont::Face& YFont::GetFaceWith(char16_t character) {
     return *substitutes_.emplace_back(std::move(substitute));
 }
 
-// A character that the face cannot draw is an empty glyph without an advance.
+// In steps of 1/64 pixel, so that sums are exact in any order.
+static double GetNaturalAdvance(FT_Face face) {
+    const FT_GlyphSlotRec_& slot = *face->glyph;
+    if (slot.format != FT_GLYPH_FORMAT_OUTLINE)
+        return static_cast<double>(slot.advance.x) / 64;
+    FT_Matrix style;
+    FT_Get_Transform(face, &style, nullptr);
+    return std::round(static_cast<double>(FT_MulFix(slot.linearHoriAdvance, style.xx)) / 1024) / 64;
+}
+
+static YAlphaMask CopyMask(const FT_Bitmap& bitmap) {
+    YAlphaMask mask;
+    const bool isBits = bitmap.pixel_mode == FT_PIXEL_MODE_MONO;  // eight pixels in a byte
+    if ((!isBits && bitmap.pixel_mode != FT_PIXEL_MODE_GRAY) || !bitmap.buffer)
+        return mask;  // a picture in colours, or nothing at all
+    mask.Create(static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows));
+    for (int y = 0; y < mask.GetHeight(); y++) {
+        // With a negative pitch the buffer begins with the bottom row.
+        const int row = bitmap.pitch >= 0 ? y : y - (mask.GetHeight() - 1);
+        const uint8_t* pixels = bitmap.buffer + ptrdiff_t{row} * bitmap.pitch;
+        for (int x = 0; x < mask.GetWidth(); x++)
+            mask.GetRow(y)[x] = !isBits ? pixels[x] : pixels[x / 8] & (0x80 >> x % 8) ? 255 : 0;
+    }
+    mask.BuildRuns();
+    return mask;
+}
+
+// Letters are fitted to whole rows, but keep their own widths, so that they stand evenly. A character that the face
+// cannot draw is an empty glyph without an advance.
 YGlyph YFont::Render(char16_t character) {
     YGlyph glyph;
     if (!face_)
         return glyph;
     FT_Face face = GetFaceWith(character).face;
-    if (FT_Load_Char(face, character, FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT) != 0)
+    if (FT_Load_Char(face, character, FT_LOAD_TARGET_LIGHT | FT_LOAD_FORCE_AUTOHINT) != 0)
         return glyph;
-    const FT_GlyphSlotRec_& slot = *face->glyph;
-    glyph.advance = static_cast<int>(slot.advance.x / 64);
-    glyph.left = slot.bitmap_left;
-    glyph.top = ascent_ - slot.bitmap_top;
-    const FT_Bitmap& bitmap = slot.bitmap;
-    const bool isBits = bitmap.pixel_mode == FT_PIXEL_MODE_MONO;  // eight pixels in a byte
-    if ((!isBits && bitmap.pixel_mode != FT_PIXEL_MODE_GRAY) || !bitmap.buffer)
-        return glyph;  // a picture in colours, or nothing at all
-    glyph.mask.Create(static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows));
-    for (int y = 0; y < glyph.mask.GetHeight(); y++) {
-        // With a negative pitch the buffer begins with the bottom row.
-        const int row = bitmap.pitch >= 0 ? y : y - (glyph.mask.GetHeight() - 1);
-        const uint8_t* pixels = bitmap.buffer + ptrdiff_t{row} * bitmap.pitch;
-        for (int x = 0; x < glyph.mask.GetWidth(); x++)
-            glyph.mask.GetRow(y)[x] = !isBits ? pixels[x] : pixels[x / 8] & (0x80 >> x % 8) ? 255 : 0;
+    glyph.advance = GetNaturalAdvance(face);
+    FT_Glyph shape = nullptr;
+    if (FT_Get_Glyph(face->glyph, &shape) != 0)
+        return glyph;
+    for (int step = 0; step < YGlyph::kSteps; step++) {
+        FT_Vector pen{64 * step / YGlyph::kSteps, 0};
+        FT_Glyph drawn = shape;
+        if (FT_Glyph_To_Bitmap(&drawn, FT_RENDER_MODE_LIGHT, &pen, false) != 0)
+            break;
+        const auto* picture = reinterpret_cast<FT_BitmapGlyph>(drawn);
+        glyph.images[step] = {picture->left, ascent_ - picture->top, CopyMask(picture->bitmap)};
+        if (drawn != shape)
+            FT_Done_Glyph(drawn);
     }
-    glyph.mask.BuildRuns();
+    FT_Done_Glyph(shape);
     return glyph;
 }
 
 int YFont::GetTextWidth(std::u16string_view text) {
-    int width = 0;
+    double width = 0;
     for (char16_t character : text)
-        width += GetGlyph(character).advance + charSpacing_;
-    return width;
+        width += GetAdvance(character);
+    return YWholePixels(width);
 }
 
 auto YFont::GetCharsFittingWidth(std::u16string_view text, int width) -> Fit {
-    Fit fit{0, 0};
+    int count = 0;
+    double used = 0;
     for (char16_t character : text) {
         if (character == u'\n')
             break;
         if (character >= u' ' || character == u'\t') {
-            const int advance = GetGlyph(character).advance + charSpacing_;
-            if (advance > width - fit.width)
+            const double advance = GetAdvance(character);
+            if (advance > width - used)
                 break;
-            fit.width += advance;
+            used += advance;
         }
-        fit.count++;
+        count++;
     }
-    return fit;
+    return {count, YWholePixels(used)};
 }
 
 auto YFont::GetWrapLength(std::u16string_view text, int width) -> Fit {

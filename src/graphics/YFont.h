@@ -51,6 +51,7 @@ private:
     void ClearGlyphs();
     const Face& GetFaceWith(char16_t character);
     YGlyph Render(char16_t character);
+    double GetAdvance(char16_t character) { return GetGlyph(character).advance + charSpacing_; }
 
     YFontDescriptor descriptor_;
     std::unique_ptr<Face> face_;

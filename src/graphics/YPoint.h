@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 
 // A pixel's place, or a distance.
@@ -20,6 +21,8 @@ struct YPointF {
 constexpr int YClampCoordinate(int64_t value) {
     return value < INT32_MIN ? INT32_MIN : value > INT32_MAX ? INT32_MAX : static_cast<int>(value);
 }
+// As many whole pixels as a width needs.
+inline int YWholePixels(double width) { return YClampCoordinate(static_cast<int64_t>(std::ceil(width))); }
 constexpr YPoint operator+(YPoint a, YPoint b) {
     return {YClampCoordinate(int64_t{a.x} + b.x), YClampCoordinate(int64_t{a.y} + b.y)};
 }

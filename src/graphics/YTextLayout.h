@@ -9,7 +9,7 @@
 struct YTextUnit {
     bool isPicture = false;
     char16_t character = 0;
-    int advance = 0;     // from its left edge to the next unit
+    double advance = 0;  // from its left edge to the next unit
     int lineHeight = 0;  // the least height of a line that holds it
     int ascent = 0;      // from the top of such a line to the baseline; characters only
 
@@ -35,6 +35,7 @@ public:
 
     // Where a unit stands.
     struct Place {
+        double pen;  // where it begins, maybe within a pixel
         int x;
         int width;  // with its share of the room that a justified line has left
         int lineTop;
@@ -48,7 +49,7 @@ public:
 
 private:
     struct Line {
-        int width = 0;
+        double width = 0;
         int height = 0;
         int textHeight = 0;  // 0 when it holds pictures only
         int ascent = 0;
@@ -81,7 +82,7 @@ YTextLayout<Source>::YTextLayout(const YRect& rect, Source& source, YTextFlags f
         if (line.consumed == 0 && !single)
             return;
         lineCount_++;
-        width_ = std::max(width_, line.width);
+        width_ = std::max(width_, YWholePixels(line.width));
         height_ += line.height;
         start += line.consumed;
         if (single)
@@ -148,7 +149,7 @@ auto YTextLayout<Source>::MeasureSingleLine() -> Line {
 
 template <class Source>
 int YTextLayout<Source>::GetLeft(const Line& line) const {
-    const int room = YClampCoordinate(int64_t{rect_.Width()} - line.width);
+    const int room = YClampCoordinate(int64_t{rect_.Width()} - YWholePixels(line.width));
     switch (static_cast<YTextFlags>(int(flags_) & int(YTextFlags::Justify))) {
         case YTextFlags::Centre:
             return YClampCoordinate(rect_.left + ((int64_t{room} + 1) >> 1));
@@ -173,25 +174,26 @@ void YTextLayout<Source>::ForEachUnit(Paint paint) {
     for (int i = 0; i < lineCount_ && (i == 0 || top <= rect_.bottom); i++) {
         const Line line = GetLine(start);
         // What a justified line has left goes behind every unit, and the rest of that division to the blanks.
-        int toShare = justify && line.wrapped ? rect_.Width() - line.width : 0;
+        int toShare = justify && line.wrapped ? rect_.Width() - YWholePixels(line.width) : 0;
         const int behindEach = line.consumed > 1 ? toShare / (line.consumed - 1) : 0;
         toShare -= behindEach * (line.consumed - 1);
         int blanks = line.blanks;
 
-        int x = GetLeft(line);
+        double pen = GetLeft(line);
         Unit unit;
         source_.Seek(start);
         for (int shown = 0; shown < line.shown && source_.Next(unit); shown++) {
             if (unit.IsControl())
                 continue;
-            int width = unit.advance;
+            double width = unit.advance;
             if (unit.IsBreak() && blanks > 0) {
                 const int share = toShare / blanks--;
                 toShare -= share;
                 width += share;
             }
-            paint(unit, Place{x, width, top, line.height, YClampCoordinate(int64_t{top} + line.ascent)});
-            x = YClampCoordinate(int64_t{x} + width + behindEach);
+            const int x = YClampCoordinate(std::llround(pen)), end = YClampCoordinate(std::llround(pen + width));
+            paint(unit, Place{pen, x, end - x, top, line.height, YClampCoordinate(int64_t{top} + line.ascent)});
+            pen += width + behindEach;
         }
         start += line.consumed;
         top = YClampCoordinate(int64_t{top} + line.height);

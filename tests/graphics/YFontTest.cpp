@@ -71,19 +71,27 @@ TEST(Font, MeasuresItsText) {
     EXPECT_GT(font.GetTextWidth(u"Threshold"), 110);
 }
 
+TEST(Font, SpacesLettersAlikeInEverySize) {
+    YFont font;
+    font.LoadFromFile(u"/usr/share/fonts/truetype/roboto/unhinted/RobotoTTF/Roboto-Bold.ttf");
+    font.SetSize(1000);
+    const double large = font.GetTextWidth(u"Smoothness");
+    for (const double size : {10.4, 11.7, 13.0, 16.25, 26.0}) {
+        font.SetSize(size);
+        EXPECT_NEAR(font.GetTextWidth(u"Smoothness"), large * size / 1000, 1) << size;
+    }
+}
+
 TEST(Font, TellsHowMuchTextFits) {
     YFont font;
     Load(font, 12);
-    const int a = font.GetTextWidth(u"a"), word = font.GetTextWidth(u"aa"), blank = font.GetTextWidth(u" ");
+    const int word = font.GetTextWidth(u"aa"), part = font.GetTextWidth(u"aa a");
     struct {
         const char16_t* text;
         int width, count, used, wrapCount, wrapUsed;
     } cases[] = {
-        {u"aa aa", word + blank + a, 4, word + blank + a, 3, word},
-        {u"aa aa", word, 2, word, 3, word},
-        {u"aaaa", word, 2, word, 2, word},
-        {u"aa\naa", 1000, 2, word, 3, word},
-        {u"a\ra", 1000, 3, word, 3, word},
+        {u"aa aa", part, 4, part, 3, word},  {u"aa aa", word, 2, word, 3, word}, {u"aaaa", word, 2, word, 2, word},
+        {u"aa\naa", 1000, 2, word, 3, word}, {u"a\ra", 1000, 3, word, 3, word},
     };
     for (const auto& [text, width, count, used, wrapCount, wrapUsed] : cases) {
         const auto fit = font.GetCharsFittingWidth(text, width), wrap = font.GetWrapLength(text, width);
@@ -97,9 +105,9 @@ TEST(Font, TellsHowMuchTextFits) {
 TEST(Font, MakesTheStylesItLacks) {
     YFont font;
     Load(font, 20);
-    const int width = font.GetGlyph(u'l').mask.GetWidth(), advance = font.GetTextWidth(u"HHHH");
+    const int width = font.GetGlyph(u'l').images[0].mask.GetWidth(), advance = font.GetTextWidth(u"HHHH");
     font.SetStyle(false, true);
-    EXPECT_GT(font.GetGlyph(u'l').mask.GetWidth(), width);
+    EXPECT_GT(font.GetGlyph(u'l').images[0].mask.GetWidth(), width);
     EXPECT_EQ(font.GetTextWidth(u"HHHH"), advance);
     font.SetStyle(true, false);
     EXPECT_GT(font.GetTextWidth(u"HHHH"), advance);
@@ -128,7 +136,8 @@ TEST(Font, TakesForeignLettersFromOtherFonts) {
     font.LoadFromFile(u"/usr/share/fonts/truetype/roboto/unhinted/RobotoTTF/Roboto-Regular.ttf");
     for (const double size : {40, 20}) {
         font.SetSize(size);
-        const YAlphaMask &alef = font.GetGlyph(u'\u05D0').mask, &shin = font.GetGlyph(u'\u05E9').mask;
+        const YAlphaMask &alef = font.GetGlyph(u'\u05D0').images[0].mask,
+                         &shin = font.GetGlyph(u'\u05E9').images[0].mask;
         EXPECT_NEAR(alef.GetHeight(), 0.55 * size, 0.1 * size);
         EXPECT_FALSE(std::ranges::equal(alef.GetRuns(), shin.GetRuns())) << "both are the box of unknown letters";
     }
@@ -162,7 +171,7 @@ ENDFONT
     const auto bytes = std::as_bytes(std::span(kFile));
     font.LoadFromMemory(YSharedBufferRef({bytes.begin(), bytes.end()}));
     font.SetSize(8);
-    const YAlphaMask& mask = font.GetGlyph(u'A').mask;
+    const YAlphaMask& mask = font.GetGlyph(u'A').images[0].mask;
     EXPECT_EQ(font.GetTextWidth(u"A"), 10);
     ASSERT_EQ(mask.GetHeight(), 3);
     std::string dots;

@@ -14,8 +14,8 @@ public:
     static constexpr int kRow = 20, kMark = 10, kSide = 4, kOverlap = 2, kScrollBar = 10, kSplitter = 3;
 
     PlainStyle() {
-        font.LoadFromFile(u"/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf");  // all letters are equally wide
-        font.SetSize(12);
+        font.LoadFromFile(u"/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf");
+        font.SetSize(12, 11.625);  // all letters are 7 pixels wide
         icon.Create(8, 8);
         icon.Fill(YColor(0, 255, 0));
     }
