@@ -193,6 +193,8 @@ private:
         const YXMLItem& colors = root_.GetOrAddSubItem(u"colors");
         for (int i = 0; i < YEnumCount<YStdColor>; i++)
             style_.colors[i] = YParseHexColor(colors.GetRequiredAttribute(YEnumTable<YStdColor>::names[i]));
+        if (colors.GetAttributeInt(u"highlightismain3") != 0)
+            style_.colors[static_cast<int>(YStdColor::Highlight)] = style_.settings.mainColors[3].WithAlpha(255);
         const auto opacity = [&](std::u16string_view name) {
             return static_cast<float>(std::clamp(colors.GetAttributeDouble(name, 1), 0.0, 255.0));
         };
