@@ -8,11 +8,11 @@ namespace {
 constexpr char16_t kIcon[] = u"<img icon={0} align=center valign=center>";
 constexpr char16_t kPicture[] = u"<img number=0 align=center valign=center>";
 constexpr char16_t kRow[] =
-    u"<tr padding=0 cellspaces=0 height=100%>"
-    u"<td valign=center width=MaxStdIconSizeX fillalpha=50 padding=3>{0}</td><td valign=center>{1}</td></tr>";
+    u"<tr padding=0 cellspaces=3 height=100%>"
+    u"<td valign=center width=MaxStdIconSizeX padding=3>{0}</td><td valign=center>{1}</td></tr>";
 constexpr char16_t kRowWithDescription[] =
-    u"<tr padding=0 cellspaces=0 height=100%>"
-    u"<td valign=center width=MaxStdIconSizeX fillalpha=50 padding=3>{0}</td>"
+    u"<tr padding=0 cellspaces=3 height=100%>"
+    u"<td valign=center width=MaxStdIconSizeX padding=3>{0}</td>"
     u"<td valign=center autosize=1><p><b>{1}</b><p>{2}</td></tr>";
 
 YString GetIconCell(std::optional<YStdIcon> icon) { return icon ? YFormat(kIcon, YEnumName(*icon)) : YString(); }
