@@ -62,7 +62,7 @@ Canvas::Canvas(double width, double height, double scale)
       fine_(static_cast<int>(std::lround(width * scaleX_)) * kFine,
             static_cast<int>(std::lround(height * scaleY_)) * kFine) {}
 
-double Canvas::GetHairline() const { return std::max(1.0, std::floor(scale_ + 0.25)) / scale_; }
+double Canvas::GetHairline() const { return std::max(1.0, std::floor(scale_ + 0.25)) / std::min(scaleX_, scaleY_); }
 double Canvas::SnapX(double x) const { return std::round(x * scaleX_) / scaleX_; }
 double Canvas::SnapY(double y) const { return std::round(y * scaleY_) / scaleY_; }
 

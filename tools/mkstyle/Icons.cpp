@@ -9,8 +9,9 @@ const YColor kInk(0xDC, 0xE2, 0xE8), kRed(0xE8, 0x6C, 0x5A), kGreen(0x6C, 0xC6, 
 constexpr double kSize = 16, kLine = 1.7, kThin = 1.3;
 constexpr double kTurn = Canvas::kTurn;
 
-// A frame with round corners; the edges are the outer ones.
+// A frame with round corners; the edges are the outer ones. In small sizes its line would be thinner than a pixel.
 void Frame(Canvas& c, double left, double top, double right, double bottom, double width, YColor color = kInk) {
+    width = std::max(width, c.GetHairline());
     c.RoundBox(left, top, right, bottom, 1.5, color);
     c.RoundBox(left + width, top + width, right - width, bottom - width, 0.5, kNothing);
 }
@@ -20,10 +21,7 @@ void Cross(Canvas& c, double from, double to, double width, YColor color) {
     c.Line({{from, to}, {to, from}}, width, color);
 }
 
-void Sheet(Canvas& c, double left, double top, double right, double bottom) {
-    c.RoundBox(left, top, right, bottom, 1.5, kInk);
-    c.RoundBox(left + 1, top + 1, right - 1, bottom - 1, 0.5, kNothing);
-}
+void Sheet(Canvas& c, double left, double top, double right, double bottom) { Frame(c, left, top, right, bottom, 1); }
 
 void Folder(Canvas& c) {
     c.RoundBox(1, 3, 8, 9, 1, kInk);
