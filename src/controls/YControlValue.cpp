@@ -168,7 +168,7 @@ void YControlValue::Paint(YDrawer& drawer) {
         YRect bar{frame, frame, GetSize().width - frame - 1, GetSize().height - frame - 1};
         const double length = bar.Width() * std::clamp(value_->GetNormalized(), 0.0, 1.0);
         bar.right = bar.left + static_cast<int>(std::lround(length)) - 1;
-        drawer.FillRectangle(bar, drawer.GetColor(YStdColor::Shape).Faded(barOpacity_));
+        drawer.FillRectangle(bar, drawer.GetColor(YStdColor::Highlight).Faded(barOpacity_));
     }
     YControlContent::Paint(drawer);
 }

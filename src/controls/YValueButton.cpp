@@ -17,7 +17,7 @@ YValueButton::YValueButton(YControl* parent, YString name, YHeldValue value)
     SetControlType(YControlType::Edit);
     options.showsHover = true;
     placing.ratio.height = 0;
-    barOpacity_ = 50;
+    barOpacity_ = 90;
     ApplyStyleDefaultSize();
 }
 
