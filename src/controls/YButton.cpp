@@ -122,14 +122,16 @@ YDrawState YButton::GetDrawState() const {
 void YButton::PaintBackground(YDrawer& drawer) {
     if (GetControlType() != YControlType::NoBackground)
         return YControlContent::PaintBackground(drawer);
-    constexpr int kPressed = 76, kHovered = 30;  // opacities
+    constexpr int kPressed = 76, kHovered = 30, kFocused = 150;  // opacities
     const int radius = drawer.ScaleX(kYCornerRadius);
     const YDrawState state = GetDrawState();
-    if (!state.clicked && !state.highlighted)
-        return;
-    const YColor color = state.clicked ? drawer.GetColor(highlightColor).Faded(kPressed)
-                                       : drawer.GetColor(YStdColor::Shape).Faded(kHovered);
-    drawer.FillRoundRectangle(GetRect(), radius, color.Faded(drawer.GetStateMetric()));
+    const YColor shape = drawer.GetColor(YStdColor::Shape);
+    if (state.clicked || state.highlighted) {
+        const YColor color = state.clicked ? drawer.GetColor(highlightColor).Faded(kPressed) : shape.Faded(kHovered);
+        drawer.FillRoundRectangle(GetRect(), radius, color.Faded(drawer.GetStateMetric()));
+    }
+    if (state.focused)
+        drawer.DrawFrame(GetRect(), radius, shape.Faded(kFocused));
 }
 
 bool YButton::ProcessSystemEvent(const YSystemEvent& event) {

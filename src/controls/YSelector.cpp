@@ -116,12 +116,16 @@ YSize YSelector::MeasureContent() {
 }
 
 void YSelector::Paint(YDrawer& drawer) {
-    constexpr int kFocused = 15;  // opacity
-    if (alwaysShowsFocus || HasFocus())
-        drawer.FillRoundRectangle(GetRect(), drawer.ScaleX(kYCornerRadius),
-                                  drawer.GetColor(YStdColor::Shape).Faded(kFocused));
+    constexpr int kFocused = 15, kFrame = 150;  // opacities
+    const bool showsFocus = alwaysShowsFocus || HasFocus();
+    const int radius = drawer.ScaleX(kYCornerRadius);
+    const YColor shape = drawer.GetColor(YStdColor::Shape);
+    if (showsFocus)
+        drawer.FillRoundRectangle(GetRect(), radius, shape.Faded(kFocused));
     for (int i = 0; i < GetItemCount(); i++)
         PaintItem(drawer, i);
+    if (showsFocus)
+        drawer.DrawFrame(GetRect(), radius, shape.Faded(kFrame));
 }
 
 void YSelector::PaintItem(YDrawer& drawer, int index) {
