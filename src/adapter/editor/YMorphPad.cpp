@@ -66,41 +66,33 @@ YPointerShape YMorphPad::GetCursorAt(YPoint point) const {
     return IsOnHandle(point) ? YPointerShape{YStdCursor::Move} : YControl::GetCursorAt(point);
 }
 
+YRect YMorphPad::GetCorner(int index) const {
+    constexpr int kSize = 16;
+    const int width = ScaleX(kSize), height = ScaleY(kSize);
+    const YRect rect = GetRect();
+    return YRect::At({index % 2 ? rect.right - width : 0, index / 2 ? rect.bottom - height : 0}, width, height);
+}
+
 void YMorphPad::Paint(YDrawer& drawer) {
-    constexpr int kOpacity = 60, kDot = 2;
+    constexpr char16_t kLetters[] = u"ABCD";
     PaintCross(drawer);
-    PaintCorners(drawer);
-    const YColor color = drawer.GetColor(YStdColor::Shape);
-    const YPoint handle = GetHandle();
-    const int radius = drawer.ScaleX(kRadius);
-    drawer.FillCircle(handle, radius, color.Faded(kOpacity));
-    drawer.RepeatLine([&](int inset) { drawer.Circle(handle, radius - inset, color); });
-    drawer.FillCircle(handle, drawer.ScaleX(kDot), color);
+    for (int i = 0; i < 4; i++)
+        drawer.FillRectangle(GetCorner(i), drawer.GetColor(YStdColor::Blue));
+    drawer.FillCircle(GetHandle(), drawer.ScaleX(kRadius), drawer.GetColor(YStdColor::Highlight));
+    for (int i = 0; i < 4; i++)
+        drawer.AlignedTextOut(drawer.GetFont(YStdFont::Bold), GetCorner(i), {kLetters + i, 1},
+                              YTextFlags::Centre | YTextFlags::Middle | YTextFlags::SingleLine,
+                              drawer.GetColor(YStdColor::Dark));
 }
 
 void YMorphPad::PaintCross(YDrawer& drawer) const {
     constexpr int kOpacity = 80, kDot = 3;
-    const YColor color = drawer.GetColor(YStdColor::Blue);
+    const YColor color = drawer.GetColor(YStdColor::Blue).Faded(kOpacity);
     const YRect rect = GetRect();
     const double right = rect.right, bottom = rect.bottom, x = right / 2, y = bottom / 2;
     const YPointF lines[][2] = {
         {{0, 0}, {right, bottom}}, {{right, 0}, {0, bottom}}, {{x, 0}, {x, bottom}}, {{0, y}, {right, y}}};
     for (const auto& line : lines)
-        drawer.DrawPolyline(line, color.Faded(kOpacity));
+        drawer.DrawPolyline(line, color);
     drawer.FillCircle({rect.right / 2, rect.bottom / 2}, drawer.ScaleX(kDot), color);
-}
-
-void YMorphPad::PaintCorners(YDrawer& drawer) const {
-    constexpr int kSize = 16;
-    const int width = drawer.ScaleX(kSize), height = drawer.ScaleY(kSize);
-    const YRect rect = GetRect();
-    for (int i = 0; i < 4; i++) {
-        const YPoint corner{i % 2 ? rect.right - width : 0, i / 2 ? rect.bottom - height : 0};
-        const YRect square = YRect::At(corner, width, height);
-        const char16_t letter = u'A' + i;
-        drawer.FillRectangle(square, drawer.GetColor(YStdColor::Blue));
-        drawer.AlignedTextOut(drawer.GetFont(YStdFont::Bold), square, {&letter, 1},
-                              YTextFlags::Centre | YTextFlags::Middle | YTextFlags::SingleLine,
-                              drawer.GetColor(YStdColor::Dark));
-    }
 }

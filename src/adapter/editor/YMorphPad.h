@@ -22,7 +22,7 @@ private:
     bool IsOnHandle(YPoint point) const;
     void MoveHandle(YPoint centre);
     void PaintCross(YDrawer& drawer) const;
-    void PaintCorners(YDrawer& drawer) const;
+    YRect GetCorner(int index) const;  // the square of a letter
 
     YPointF place_;
     YPoint grip_;  // where the pointer holds the handle, from its centre
