@@ -82,7 +82,9 @@ void YEnvelopeGraph::PaintPoints(const YGraphEditor& editor, YDrawer& drawer, co
     const double scale = editor.GetPixelScale();
     const int radius = static_cast<int>(std::lround(kRadius * scale)), half = static_cast<int>(std::lround(scale));
     const int tick = static_cast<int>(std::lround(kTickReach * scale));
-    const YClipGuard clip(drawer, editor.GetPlot().GrownBy(tick));
+    YRect area = editor.GetPlot().GrownBy(tick);
+    area.left = editor.GetPlot().left - radius;  // the scale stays readable
+    const YClipGuard clip(drawer, area);
     const YRect shown = editor.GetPlot().GrownBy(1);
     const auto [left, right] = std::minmax(drag_.from.x, drag_.to.x);
     const auto [low, high] = std::minmax(drag_.from.y, drag_.to.y);
