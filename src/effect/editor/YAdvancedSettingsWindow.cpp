@@ -49,7 +49,7 @@ YGraphEditor& QuellformAudioEffectPlugin::YAdvancedSettingsWindow::AddCurve(YLay
                                                                             const YString& caption, const YString& help,
                                                                             YEnvelopeGraph& graph,
                                                                             YEnvelope& envelope) {
-    constexpr YSize kSize{200, 200};
+    constexpr YSize kSize{330, 240};
     auto& editor = AddChild<YGraphEditor>(name);
     editor.SetCaption(YTranslate(caption), YCaptionType::Normal);
     editor.SetHelp(YTranslate(help));
