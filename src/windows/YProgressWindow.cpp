@@ -5,7 +5,6 @@
 #include "controls/YLayoutOccupyBorder.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YPanel.h"
-#include "controls/YPanelGradient.h"
 #include "controls/YProgressBar.h"
 #include "controls/YRenderer.h"
 #include "controls/YStaticMultiLine.h"
@@ -38,17 +37,12 @@ YProgressWindow::YProgressWindow(YControl* owner, const YProgressRequest& reques
     : YWindow(owner, {}, request.caption.IsEmpty() ? YTranslate(u"Wait please...") : request.caption),
       startMs_(GetSystem().GetTimeMs()) {
     constexpr int kBorder = 8;
-    SetCaptionType(YCaptionType::None);
+    SetCaptionButtons({.close = false, .maximise = false, .minimise = false, .help = false});
     YWindowOptions& window = GetWindowOptions();
     window.closesOnEscape = window.savesFile = window.movesByDragArea = false;
     window.thinBorder = true;
     placing.minimalClientSize.width = kWidth;
 
-    YContentDataRef title = YContentDataRef::FromText(GetCaption());
-    title.Edit().font = YStdFont::Large3;
-    auto& gradient = AddChild<YPanelGradientBlack>(u"gradient", std::move(title));
-    gradient.options.leavesFeedbackToParent = true;
-    AddLayout<YLayoutTop>().Add(gradient);
     const int besideX = ScaleX(kBorder), besideY = ScaleY(kBorder);
     AddLayout<YLayoutOccupyBorder>(besideX, besideY, besideX, besideY);
     if (request.canCancel)
