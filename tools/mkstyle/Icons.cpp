@@ -212,7 +212,7 @@ std::vector<Picture> GetIcons() {
              Folder(c);
              c.Line({{5, 11}, {8, 8}, {11, 11}}, 1.6, kDark);
          }},
-        {"cancel", [](Canvas& c) { Cross(c, 4, 12, 2, kRed); }},
+        {"cancel", [](Canvas& c) { Cross(c, 4, 12, 2, kInk); }},
         {"ok",
          [](Canvas& c) {
              c.Line({{3, 8.5}, {6.5, 12}, {13, 4.5}}, 2, kGreen);
