@@ -36,11 +36,10 @@ public:
     }
 
 private:
-    // A quarter of the screen, but with large letters never less than lines that are pleasant to read. Unscaled.
+    // A quarter of the screen, but no more than lines that are pleasant to read. Unscaled.
     int GetWidth() const {
         constexpr int kPleasant = 480;
-        const int quarter = GetScreenWorkArea().Width() / 4;
-        return std::max(quarter * kPleasant / ScaleX(kPleasant), std::min(quarter, kPleasant));
+        return std::min(GetScreenWorkArea().Width() / 4, kPleasant);
     }
 
     YLayout& buttons_;

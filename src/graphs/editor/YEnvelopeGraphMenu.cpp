@@ -3,6 +3,7 @@
 #include "controls/YButtonWithInfo.h"
 #include "controls/YCheckBoxWithInfo.h"
 #include "controls/YDialogButtons.h"
+#include "controls/YLayoutOccupyBorder.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YPanel.h"
 #include "controls/YSelector.h"
@@ -14,7 +15,7 @@
 
 namespace {
 
-constexpr int kIconSize = 40;  // pixels before scaling
+constexpr int kIconSize = 40, kBorder = 8;  // pixels before scaling
 
 YString DescribeType(YEnvelopePointType type) {
     static constexpr std::u16string_view kDescriptions[] = {
@@ -77,6 +78,8 @@ YEnvelopeGraphMenu::YEnvelopeGraphMenu(YGraphEditor& editor, YEnvelopeGraph& gra
     pointCount_ = envelope.points.size();
     SetOwner(&editor);
     SetCaption(GetTitle(points_.size(), pointCount_), YCaptionType::Normal);
+    const int besideX = ScaleX(kBorder), besideY = ScaleY(kBorder);
+    AddLayout<YLayoutOccupyBorder>(besideX, besideY, besideX, besideY);
     const YOkCancelButtons buttons(*this, false);
 
     AddCurveRows(envelope, editor.HasGrid());

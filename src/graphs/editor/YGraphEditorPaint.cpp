@@ -89,13 +89,14 @@ YPoint YGraphEditor::ToPixel(YPointF fractions) const {
 
 void YGraphEditor::PaintReadout(YDrawer& drawer, const YString& text, YColor color) const {
     const YColor background(17, 19, 20, 225);
-    constexpr int kBorder = 2;
+    constexpr int kBorder = 5;
+    const int x = ScaleX(kBorder), y = ScaleY(kBorder);
     YFont* font = drawer.GetFont(GetFont());
-    const YRect box = PlaceReadout(plot_, pointer_, YTextSize(font, text) + YSize{2 * kBorder, 2 * kBorder});
+    const YRect box = PlaceReadout(plot_, pointer_, YTextSize(font, text) + YSize{2 * x, 2 * y});
     drawer.FillRectangle(box, background);
     drawer.Rectangle(box, drawer.GetColor(YStdColor::Light));
-    drawer.AlignedTextOut(font, {box.left + kBorder, box.top + kBorder, box.right - kBorder, box.bottom - kBorder},
-                          text, YTextFlags::LeftTop, color.alpha ? color : drawer.GetColor(YStdColor::Text));
+    drawer.AlignedTextOut(font, {box.left + x, box.top + y, box.right - x, box.bottom - y}, text, YTextFlags::LeftTop,
+                          color.alpha ? color : drawer.GetColor(YStdColor::Text));
 }
 
 YRect YGraphEditor::PlaceReadout(const YRect& plot, YPoint pointer, YSize size) {
