@@ -361,10 +361,11 @@ void QuellformAudioEffectPlugin::MeasurePeaks(const float* const* outputs, int s
         fastPeaks_[i] = std::max(peak * peak, fastPeaks_[i] * fast);
         slowPeaks_[i] = std::max(peak * peak, slowPeaks_[i] * slow);
     }
+    measuredBlocks_ = measuredBlocks_ + 1;
 }
 
 QuellformAudioEffectPlugin::Peak QuellformAudioEffectPlugin::GetPeak(int output) const {
-    return {fastPeaks_[output], slowPeaks_[output]};
+    return {fastPeaks_[output], slowPeaks_[output], measuredBlocks_};
 }
 
 void QuellformAudioEffectPlugin::StartCapture(int frames) {

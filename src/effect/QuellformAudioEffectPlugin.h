@@ -83,6 +83,7 @@ public:
     struct Peak {
         float fast = 0;  // squared amplitudes; fall by 63 % in 0.1 and 2.5 seconds
         float slow = 0;
+        unsigned blocks = 0;  // measured so far; a steady tone has the same peak in each
         bool operator==(const Peak&) const = default;
     };
     Peak GetPeak(int output) const;
@@ -163,6 +164,7 @@ private:
     Display display_;
     std::array<YRelaxed<float>, 2> fastPeaks_;
     std::array<YRelaxed<float>, 2> slowPeaks_;
+    YRelaxed<unsigned> measuredBlocks_ = 0;
     YRelaxed<int> framesToCapture_ = 0;
     Bands capture_{};
 };

@@ -72,6 +72,19 @@ TEST(Analyser, LetsItsMetersFallWhenTheHostStops) {
     EXPECT_GT(meter.GetRange(1).to, 0.4) << "the highest level stays longer";
 }
 
+TEST(Analyser, GoesOnShowingASoundThatIsTheSameInEachBlock) {
+    EffectEditorFixture fixture;
+    const auto& meter = static_cast<const YBarMeter&>(*fixture.analyser->GetChildren().back()->GetChildren()[1]);
+    fixture.effect.InitProcessing(2, EffectFixture::kSampleRate);
+    const std::vector<float> steady(512, 0.5f);
+    const std::array<const float*, 2> outputs{steady.data(), steady.data()};
+    for (int i = 0; i < 10; i++) {
+        fixture.effect.ShowBypass(outputs.data(), outputs.data(), static_cast<int>(steady.size()));
+        fixture.Tick();
+    }
+    EXPECT_NEAR(meter.GetRange(0).to, std::sqrt(0.5), 0.01);
+}
+
 TEST(SpectrumCurves, ShowTheLoudestBandOfEachPixel) {
     QuellformAudioEffectPlugin::GraphType curve;
     QuellformAudioEffectPlugin::Bands levels{};
