@@ -158,7 +158,7 @@ void YAudioEffectPluginToAudioPluginAdapter::ProcessBypassed(const float* const*
                                                              int samples) {
     processingState_.outputGain = 1;
     MeasureInputs(inputs, samples);
-    GetEffect().ShowBypass(outputs, samples);
+    GetEffect().ShowBypass(inputs, outputs, samples);
     MeasureOutputs(outputs, samples);
 }
 

@@ -276,7 +276,7 @@ void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* cons
     YLockGuard guard(GetLock());
     if (samples <= 0 || channelCount_ == 0)
         return;
-    Feed(reader_, inputs + (sideChainActive_ ? kSideChainInput : 0), GetFollower().GetSettings().inputFactor, samples);
+    Analyse(inputs, samples);
     for (int i = 0; i < channelCount_; i++) {
         const std::span<float> output(outputs[i], samples);
         if (!inputs[i])
@@ -290,11 +290,12 @@ void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* cons
         Feed(outputReader_, outputs, 1, samples);
 }
 
-// Nothing is analysed and nothing taken away.
-void QuellformAudioEffectPlugin::ShowBypass(const float* const* outputs, int samples) {
+// Nothing is taken away, so the graphs are empty. The analysis goes on for whoever captures a threshold.
+void QuellformAudioEffectPlugin::ShowBypass(const float* const* inputs, const float* const* outputs, int samples) {
     YLockGuard guard(GetLock());
     if (!IsEditorOpen())
         return;
+    Analyse(inputs, samples);
     display_ = {};
     MeasurePeaks(outputs, samples);
 }
@@ -306,6 +307,10 @@ void QuellformAudioEffectPlugin::ForgetSound() {
     reader_.Reset();
     outputReader_.Reset();
     bandGains_.Reset();
+}
+
+void QuellformAudioEffectPlugin::Analyse(const float* const* inputs, int samples) {
+    Feed(reader_, inputs + (sideChainActive_ ? kSideChainInput : 0), GetFollower().GetSettings().inputFactor, samples);
 }
 
 // The mean of the first two channels; what the host leaves out is silent.
