@@ -20,8 +20,11 @@ YPresetMorph::YPresetMorph(YArvenlabAudioEffectPlugin& plugin) : plugin_(plugin)
     reader.Initialize(plugin.GetEdition(), plugin.GetEffectInterface());
     for (int state = 0; state < 4; state++) {
         reader.RestoreSettings(plugin.GetState(state));
-        for (Parameter& parameter : parameters_)
-            parameter.positions[state] = reader.GetParameter(parameter.index);
+        // A point that this state's curve doesn't have reads as no text. It stays where it is.
+        for (Parameter& parameter : parameters_) {
+            const bool isThere = !reader.GetParameterValueName(parameter.index).IsEmpty();
+            parameter.positions[state] = (isThere ? reader : plugin).GetParameter(parameter.index);
+        }
     }
     for (const auto& [index, positions] : parameters_)
         if (std::ranges::any_of(positions, [&](double position) { return position != plugin.GetParameter(index); }))

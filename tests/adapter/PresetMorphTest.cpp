@@ -74,6 +74,17 @@ TEST_F(PresetMorph, LeavesAloneWhatWasLoadedMeanwhile) {
     ExpectPositions(states[1], "B");
 }
 
+TEST_F(PresetMorph, KeepsPointsThatOnlyTheDrawnShapeOfOneStateHas) {
+    auto& effect = static_cast<QuellformAudioEffectPlugin&>(plugin.GetEffect());
+    effect.customShapeOn = true;
+    effect.customShape.envelope.points = {{.x = 0, .y = 0}, {.x = 0.2, .y = 0.2}, {.x = 0.4, .y = 0.3},
+                                          {.x = 0.6, .y = 0.4}, {.x = 0.8, .y = 0.45}, {.x = 1, .y = 0.5}};
+    effect.customShape.onChange.CallHandlers({});
+    YPresetMorph morph(plugin);
+    morph.MoveTo(0.05, 0.05);
+    EXPECT_NEAR(effect.customShape.envelope.points.back().y, 0.5, 1e-6) << "loud sounds stay loud";
+}
+
 TEST_F(PresetMorph, TheSoundGoesOn) {
     player.PlayTone(64);
     const size_t start = player.output.size();
