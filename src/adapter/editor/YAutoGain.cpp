@@ -13,9 +13,8 @@ using Plugin = YAudioEffectPluginToAudioPluginAdapter;
 // Unless the window has ended while the user waited.
 void Refuse(const YString& reason, YControl& window) {
     if (YWindows::Get()->IsRegisteredWindow(&window))
-        YMessageBoxError(YContentDataRef::FromText(YTranslate(reason)), &window);
+        YMessageBoxError(YContentDataRef::FromText(reason), &window);
 }
-constexpr char16_t kNoPlayback[] = u"You have to start playback first.";
 
 const ParameterMainBase* FindOutputGain(const Plugin& plugin) {
     for (const auto& automation : plugin.GetAutomationAdapters())
@@ -37,7 +36,7 @@ void YSetAutoGain(Plugin& plugin, YControl& owner) {
     YControl& window = owner.GetTopLevel();
     const auto gains = plugin.agc ? std::vector{plugin.GetAGCGain()} : YGainMeasuring(plugin, owner, {}).Run();
     if (gains && (gains->empty() || !plugin.ApplyOutputGain(gains->front())))
-        return Refuse(kNoPlayback, window);
+        return Refuse(YGainMeasuring::ExplainSilence(plugin), window);
     if (plugin.agc)
         plugin.HandOverAGC();
 }
@@ -50,7 +49,7 @@ void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& ow
         return outputGain && target.index == outputGain->GetFirstIndex();
     };
     if (std::ranges::none_of(settings.targets, isGain))
-        return Refuse(u"The multiparameter has to control the output gain.", window);
+        return Refuse(YTranslate(u"The multiparameter has to control the output gain."), window);
 
     ParameterBaseCustom& value = multiParameter.GetValueParameter();
     std::optional<std::vector<double>> gains;
@@ -67,5 +66,5 @@ void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& ow
         });
     value.SetParameter(0, settings.value);
     if (gains && gains->empty())
-        Refuse(kNoPlayback, window);
+        Refuse(YGainMeasuring::ExplainSilence(plugin), window);
 }

@@ -26,7 +26,7 @@ public:
     void Run() {
         const auto gains = measuring_.Run();
         if (gains && gains->empty() && failure_.IsEmpty())
-            failure_ = YTranslate(u"You have to start playback first.");
+            failure_ = YGainMeasuring::ExplainSilence(plugin_);
     }
     bool HasStored() const { return hasStored_; }
     const YString& GetFailure() const { return failure_; }

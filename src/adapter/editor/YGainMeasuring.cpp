@@ -24,6 +24,11 @@ std::optional<std::vector<double>> YGainMeasuring::Run() {
     return std::move(gains_);
 }
 
+YString YGainMeasuring::ExplainSilence(const YAudioEffectPluginToAudioPluginAdapter& plugin) {
+    return plugin.bypass ? YTranslate(u"You have to switch bypass off first.")
+                         : YTranslate(u"You have to start playback first.");
+}
+
 void YGainMeasuring::NextSound() {
     hasHeard_ = false;
     if (onSound)

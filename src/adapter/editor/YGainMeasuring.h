@@ -24,6 +24,9 @@ public:
     std::optional<std::vector<double>> Run();
     void Stop() { window_.CloseWindow(0); }
 
+    // Why there is none, for the user.
+    static YString ExplainSilence(const YAudioEffectPluginToAudioPluginAdapter& plugin);
+
 private:
     static constexpr int kTicksPerSecond = 20;
 
