@@ -17,6 +17,7 @@ void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<vo
         YLockGuard state(locks.state);
         replace();
         PrepareProcessing();
+        HandOverAGC();  // the new settings may sound much louder
         VisitAllAutomations([](AutomationAdapter& automation) { automation.OnStateLoaded(); });
     }
     UpdateLatency();

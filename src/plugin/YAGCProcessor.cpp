@@ -14,6 +14,7 @@ void YAGCProcessor::Prepare(double sampleRate, int channels) {
         loudness->filters = {};
     }
     samplesUntilRaise_ = static_cast<int>(sampleRate * 2);  // what the effect holds back would sound too quiet
+    samplesToHandOver_ = 0;
     gain_ = 1.0;
 }
 

@@ -198,6 +198,23 @@ TEST(PlayingOn, TheOutputGainTakesOverWhatAGCHasDone) {
     }
 }
 
+TEST(PlayingOn, AutomaticGainStaysCalmWhileStatesChange) {
+    TestLibrary library;
+    for (const double otherQuality : {0.0, 1.0}) {
+        TestPlugin plugin;
+        plugin.agc = true;
+        Player player(plugin);
+        plugin.SelectState(1);
+        plugin.ApplyOutputGain(0.1);
+        plugin.SetParameter(plugin.FindParameterIndex(u"Spectrum - Quality"), otherQuality);
+        player.PlayTone(400);
+        const size_t start = player.output.size();
+        plugin.SelectState(0);
+        player.PlayTone(100);
+        EXPECT_LT(Look(player.output, start).loudest, 0.75) << otherQuality;
+    }
+}
+
 TEST(PlayingOn, AutomaticGainStaysCalmWhileChannelsChange) {
     TestLibrary library;
     for (const YChannelMode mode : {YChannelMode::Left, YChannelMode::MidSide})
