@@ -227,6 +227,9 @@ void YProcessingFrame::RunEffect(int samples) {
         }
     if (midSide)
         YSumDifference(part(outputs_[0]), part(outputs_[1]), part(outputs_[0]), part(outputs_[1]));
+    if (oversampling_ > 1 && clipLevel >= 0)
+        for (int i = 0; i < channels_.count; i++)
+            YClampFloats(part(outputs_[i]), -clipLevel, clipLevel);
 }
 
 // While the dry sound stands in, the gain rests: the effect isn't heard yet.
@@ -264,9 +267,6 @@ void YProcessingFrame::RunOversampled(int samples) {
             oversamplers_[bus + channel]->UpSample(normal(inputs_[bus + channel]), fast(fastInputs_[bus + channel]));
     if (!effectChannels_.empty())
         effect_.process(ChooseForEffect(fastInputs_), ChooseForEffect(fastOutputs_), fastSamples);
-    for (const int channel : effectChannels_) {
+    for (const int channel : effectChannels_)
         oversamplers_[channel]->DownSample(fast(fastOutputs_[channel]), normal(outputs_[channel]));
-        if (clipLevel >= 0)
-            YClampFloats(normal(outputs_[channel]), -clipLevel, clipLevel);
-    }
 }

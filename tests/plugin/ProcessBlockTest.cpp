@@ -224,8 +224,18 @@ TEST(ProcessBlock, OversamplingKeepsTheSoundAndCountsItsOwnLatency) {
     EXPECT_THAT(plugin.pieces, ElementsAre(8192, 8192)) << "twice as many samples, in pieces of 4096";
     for (int i = 2000; i < 8192; i++)
         ASSERT_NEAR(output[i], tone[0][i - plugin.GetTotalLatency()], 0.002) << i;
+}
+
+TEST(ProcessBlock, NothingLeavesOversamplingAboveTheClipLevel) {
+    FakePlugin plugin;
+    plugin.oversampling = 2;
     plugin.clipLevel = 0.5f;
-    EXPECT_EQ(std::ranges::max(plugin.Run(tone)[1]), 0.5f);
+    const Channels left{std::vector<float>(4096, 1.0f), std::vector<float>(4096)};
+    for (const YChannelMode mode : {YChannelMode::LeftRight, YChannelMode::Right, YChannelMode::MidSide}) {
+        plugin.channelMode = mode;
+        plugin.Start();
+        EXPECT_EQ(std::ranges::max(plugin.Run(left)[0]), 0.5f) << YEnumName(mode);
+    }
 }
 
 TEST(ProcessBlock, ASurroundTrackKeepsAllOfItsChannels) {
