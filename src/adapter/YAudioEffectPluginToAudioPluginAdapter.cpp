@@ -65,6 +65,8 @@ YAudioPlugin::Automations YAudioEffectPluginToAudioPluginAdapter::MakeEffectPara
     YPluginDescription& description = effectHost_->GetDescription();
     const int firstTemporary = static_cast<int>(description.parameters.size());
     Automations made;
+    if (areTemporary && !description.hasTemporaryParameters)
+        return made;
     YString group;
     for (int i = 0; i < description.GetParameterCount(); i++) {
         const YParameterInfo& record = description.GetParameter(i);
@@ -78,9 +80,11 @@ YAudioPlugin::Automations YAudioEffectPluginToAudioPluginAdapter::MakeEffectPara
             made.push_back(std::make_unique<ParameterBase>(*this, GetEffect(), i, group));
     }
     if (areTemporary == description.hasTemporaryParameters)
-        for (const auto* specials : {&description.specialParameters, &description.temporarySpecialParameters})
-            for (const YSpecialParameterInfo& special : *specials)
-                made.push_back(MakeSpecialParameters(special));
+        for (const YSpecialParameterInfo& special : description.specialParameters)
+            made.push_back(MakeSpecialParameters(special));
+    if (areTemporary)
+        for (const YSpecialParameterInfo& special : description.temporarySpecialParameters)
+            made.push_back(MakeSpecialParameters(special));
     return made;
 }
 

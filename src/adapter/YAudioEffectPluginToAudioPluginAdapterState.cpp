@@ -102,9 +102,10 @@ void YAudioEffectPluginToAudioPluginAdapter::SerializeSurround(YXMLArchive& arch
 void YAudioEffectPluginToAudioPluginAdapter::SerializeIdleParameters(YXMLArchive& archive) {
     constexpr std::u16string_view kList = u"IdleParameters";
     const auto visit = [this](const auto& call) {
-        for (const auto& automation : GetAutomationAdapters())
-            for (int place = 0; place < automation->GetCount() && !automation->IsStored(); place++)
-                call(*automation, place);
+        VisitAllAutomations([&](AutomationAdapter& automation) {
+            for (int place = 0; place < automation.GetCount() && !automation.IsStored(); place++)
+                call(automation, place);
+        });
     };
     if (archive.IsSaving()) {
         YXMLItem& list = archive.GetItem().GetOrAddSubItem(kList);

@@ -11,7 +11,7 @@ public:
 
     YString GetParameterID(int place) const override;
     void Randomize(double amount) override;
-    void UpdateEditor() override { generator_.onMoved.CallHandlers(); }
+    void UpdateEditor() override { generator_.onMoved.Post(YGlobalEventProcessor()); }
 
 private:
     const YModulatorSetting& GetSetting(int place) const override;

@@ -91,6 +91,14 @@ public:
     const Automations& GetAutomationAdapters() const { return automations_; }
     // Others may come and go at any time, in place of the last ones. They stand behind the host's.
     void SetTemporaryAutomations(Automations automations);
+    template <class Visit>
+    void VisitAllAutomations(const Visit& visit) const {
+        for (const auto& automation : automations_)
+            visit(*automation);
+        const YLockGuard guard(locks.state);  // the temporary ones stay meanwhile
+        for (const auto& automation : temporaryAutomations_)
+            visit(*automation);
+    }
 
     // Tells the host of changes that it didn't make itself.
     virtual void SendAutomation(int index, double position);
@@ -158,13 +166,6 @@ protected:
 
     // Sets everything up, under the editor lock and the state lock. The host hears of the latency when that has ended.
     void PrepareProcessing();
-
-    template <class Visit>
-    void VisitAllAutomations(const Visit& visit) const {  // also the temporary ones, under the state lock
-        for (const Automations* list : {&automations_, &temporaryAutomations_})
-            for (const auto& automation : *list)
-                visit(*automation);
-    }
 
     int maxPieceLength_ = INT32_MAX;  // no call of Process gets more samples
     int rampPieceLength_ = 256;       // while parameters are led to new values

@@ -41,7 +41,7 @@ public:
     virtual bool IsStored() const { return true; }
 
     virtual void OnStateLoaded() {}  // the host knows all positions, or hears of them now
-    virtual void UpdateEditor() {}   // shows in an editor of its own what has changed; GUI thread
+    virtual void UpdateEditor() {}   // lets an editor of its own show soon what has changed; GUI thread
 
     // Draws new positions near the present ones; amount 1 draws any.
     virtual void Randomize(double amount);

@@ -4,9 +4,9 @@
 #include "effect/YEqualizerAutomation.h"
 
 // An effect whose user adds and removes controls while it runs, and which shows the host an equalizer by itself.
-class ChangingEffect : public QuellformAudioEffectPlugin {
+class ChangingEffect : public ModulatedEffect {
 public:
-    ChangingEffect() : QuellformAudioEffectPlugin(kFullEdition) {
+    ChangingEffect() {
         description_.hasTemporaryParameters = true;
         description_.temporarySpecialParameters.push_back(
             {.type = YSpecialParameterInfo::Type::Own, .makeAutomation = [this](YAudioPlugin& plugin) {

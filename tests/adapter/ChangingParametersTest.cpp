@@ -75,3 +75,15 @@ TEST_F(ChangingParameters, AnEffectMayShowThemByItself) {
     EXPECT_EQ(effect.equalizer.bands.points[1].y, 24);
     EXPECT_EQ(plugin.GetParameterValueName(gain), u"+24.00 dB");
 }
+
+TEST_F(ChangingParameters, KeepTheEnvelopeOfANoteInProjects) {
+    const int attack = plugin.FindParameterIndexExact(u"Note - Attack");
+    ASSERT_GE(attack, 0);
+    plugin.SetParameter(attack, 0.75);
+    YMemoryStream project;
+    plugin.SaveState(project);
+    plugin.SetParameter(attack, 0.25);
+    project.Seek(0);
+    plugin.LoadState(project);
+    EXPECT_NEAR(plugin.GetParameter(attack), 0.75, 1e-9);
+}

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "adapter/ModulatedPlugin.h"
+#include "adapter/ChangingEffect.h"
 #include "adapter/editor/SettingsWindow.h"
 #include "adapter/editor/YSelectParameter.h"
 #include "adapter_editor/EditorFixture.h"
@@ -102,20 +102,23 @@ TEST_F(EditorTest, WhatTheHostMovesIsShownAndSaidToNobody) {
 }
 
 TEST_F(EditorTest, AnOpenSignalGeneratorShowsWhatTheHostMoves) {
-    RecordingHost host;
-    ModulatedPlugin plugin;
-    plugin.host = &host;
-    YSetEditorMakers(plugin);
-    plugin.CreateEditor();
-    plugin.GetEditor()->AttachTo(user.MakeHostWindow({100, 20, 1300, 800}));
-    YSignalGeneratorEditor generator(nullptr, u"generator", &plugin.GetModulated().generator);
-    const auto& smoothness = dynamic_cast<YControlValue&>(*OpenPlugin::Find(generator, u"Smoothness"));
-    plugin.SetParameter(plugin.FindParameterIndex(u"Oscillator - Smoothness"), 0.8);
-    user.Advance(50);
-    plugin.GetEditor()->RunTurn();
-    EXPECT_EQ(smoothness.GetContent()->GetText(), u"80.0%");
-    EXPECT_TRUE(host.values.empty());
-    plugin.DestroyEditor();
+    const auto move = [this]<class Effect>(PluginAround<Effect>&& plugin) {
+        RecordingHost host;
+        plugin.host = &host;
+        YSetEditorMakers(plugin);
+        plugin.CreateEditor();
+        plugin.GetEditor()->AttachTo(user.MakeHostWindow({100, 20, 1300, 800}));
+        YSignalGeneratorEditor generator(nullptr, u"generator", &plugin.GetOwnEffect().generator);
+        const auto& smoothness = dynamic_cast<YControlValue&>(*OpenPlugin::Find(generator, u"Smoothness"));
+        plugin.SetParameter(plugin.FindParameterIndex(u"Oscillator - Smoothness"), 0.8);
+        user.Advance(50);
+        plugin.GetEditor()->RunTurn();
+        EXPECT_EQ(smoothness.GetContent()->GetText(), u"80.0%");
+        EXPECT_TRUE(host.values.empty());
+        plugin.DestroyEditor();
+    };
+    move(PluginAround<ModulatedEffect>());
+    move(PluginAround<ChangingEffect>());  // there a multiparameter moves it
 }
 
 TEST_F(EditorTest, StatesKeepWhatBelongsToThem) {

@@ -200,16 +200,16 @@ void Editor::OnTick() {
 }
 
 void Editor::ShowMoved() {
-    for (const auto& automation : plugin_.GetAutomationAdapters()) {
-        if (!automation->TakeChanged())
-            continue;
-        parameters_->ShowParameter(*automation);
-        automation->UpdateEditor();
+    plugin_.VisitAllAutomations([this](YAudioPluginAutomation& automation) {
+        if (!automation.TakeChanged())
+            return;
+        parameters_->ShowParameter(automation);
+        automation.UpdateEditor();
         for (int i = 0; i < YMultiParameters::kCount; i++)
-            if (plugin_.multiParameters[i].IsShownBy(*automation))
+            if (plugin_.multiParameters[i].IsShownBy(automation))
                 for (YMultiParameterControl* control : GetControls(i))
                     control->Actualise();
-    }
+    });
 }
 
 void Editor::ShowEverything() {
