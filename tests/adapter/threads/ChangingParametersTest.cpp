@@ -22,6 +22,8 @@ TEST(ChangingParameters, ComeAndGoWhileOthersMoveThem) {
             plugin.ProcessMIDIController(0, 0, 0, 1, i % 100 * 0.01);
             const int width = plugin.FindParameterIndex(u"Width");
             plugin.ParseParameterValueName(width, plugin.GetParameterValueName(width));
+            YMemoryStream project;
+            plugin.SaveState(project);
         }
     });
     std::thread user([&] {
