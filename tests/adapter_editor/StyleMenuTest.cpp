@@ -63,12 +63,14 @@ TEST_F(StyleMenu, ChangesTheSizeOfAllEditorsAndRemembersIt) {
         YString leave;
         double scale;
     } cases[] = {{1.3, u"cancel", 1}, {1.3, u"ok", 1.3}, {1, u"ok", 1}};
+    YUserSettings::SetDefaultEditorSize(plugin.productName, {1300, 800});  // in pixels
     for (const auto& [tried, leave, scale] : cases) {
         Choose(tried, leave);
         const auto [now, otherNow] = getSizes();
         EXPECT_NEAR(now.width, first.width * scale, 2) << tried << leave;
         EXPECT_NEAR(now.height, first.height * scale, 2) << tried << leave;
         EXPECT_NEAR(otherNow.width, second.width * scale, 2) << tried << leave;
+        EXPECT_NEAR(YUserSettings::GetDefaultEditorSize(plugin.productName).width, 1300 * scale, 2) << tried << leave;
         YXMLItem stored;
         stored.LoadFile(YCombinePath(YGetModuleInstance().GetModuleDataPath(), u"Style.cfg"));
         EXPECT_EQ(stored.GetName(), u"StyleConfiguration");

@@ -136,17 +136,30 @@ private:
             if (const auto known = sizes.find(editor); known != sizes.end())
                 FollowStyle(*editor, known->second, before, chosen);
         chosen.SaveFile(GetStyleFile(), YXMLLayout::Indented);
+
+        for (const YEdition* edition : {&kFullEdition, &kReducedEdition}) {  // they share the style
+            const YString product(edition->productName);
+            if (const auto [width, height] = YUserSettings::GetDefaultEditorSize(product); width > 0) {
+                const YSize grown = Grow({width, height}, before, chosen);
+                YUserSettings::SetDefaultEditorSize(product, {grown.width, grown.height});
+            }
+        }
+    }
+
+    // From the scale of one style to that of another.
+    static YSize Grow(YSize size, const YXMLItem& before, const YXMLItem& chosen) {
+        const auto grow = [&](int length, std::u16string_view name) {
+            const double growth = chosen.GetAttributeDouble(name, 1) / before.GetAttributeDouble(name, 1);
+            return static_cast<int>(std::lround(length * growth));
+        };
+        return {grow(size.width, u"ResizeX"), grow(size.height, u"ResizeY")};
     }
 
     // Another style or scale needs an editor that is built for it. Else it goes back to the size that it had before the
     // user tried some.
     static void FollowStyle(YAudioPlugin::YEditor& editor, const EditorSize& size, const YXMLItem& before,
                             const YXMLItem& chosen) {
-        const auto scale = [&](int length, std::u16string_view name) {
-            const double growth = chosen.GetAttributeDouble(name, 1) / before.GetAttributeDouble(name, 1);
-            return static_cast<int>(std::lround(length * growth));
-        };
-        const YSize wanted{scale(size.wanted.width, u"ResizeX"), scale(size.wanted.height, u"ResizeY")};
+        const YSize wanted = Grow(size.wanted, before, chosen);
         if (wanted != size.wanted || before.GetAttribute(u"Style") != chosen.GetAttribute(u"Style"))
             return editor.RecreateEditor(wanted);
         editor.SetWindowRect(size.present.ToRect());
