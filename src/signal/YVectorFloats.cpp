@@ -58,11 +58,12 @@ QUELLFORM_VECTOR_CLONES void YVectorWeightedSum(std::span<float> out, std::span<
 }
 
 QUELLFORM_VECTOR_CLONES void YCopyFiniteFloats(std::span<float> destination, std::span<const float> source) {
-    constexpr uint32_t exponent = 0x7f800000;  // all set: a NaN or an infinity
+    constexpr uint32_t magnitude = 0x7fffffff;  // orders numbers, infinities and NaNs by size
+    constexpr uint32_t limit = std::bit_cast<uint32_t>(kLoudestSample);
 #pragma GCC ivdep
     for (size_t i = 0; i < destination.size(); i++) {
         const uint32_t bits = std::bit_cast<uint32_t>(source[i]);
-        destination[i] = std::bit_cast<float>((bits & exponent) == exponent ? 0 : bits);
+        destination[i] = std::bit_cast<float>((bits & magnitude) > limit ? 0 : bits);
     }
 }
 

@@ -13,7 +13,8 @@ void YVectorMulScalar(std::span<float> out, std::span<const float> in, float fac
 void YVectorMulAddScalar(std::span<float> out, std::span<const float> in, float factor);  // adds in * factor to out
 void YVectorWeightedSum(std::span<float> out, std::span<const float> a, float factorA, std::span<const float> b,
                         float factorB);
-// Copies samples from outside; NaNs and infinities become 0.
+// Copies samples from outside. NaNs, infinities and numbers whose sums or squares could become one turn into 0.
+inline constexpr float kLoudestSample = 1e15f;
 void YCopyFiniteFloats(std::span<float> destination, std::span<const float> source);
 
 float YGetAbsolutePeak(std::span<const float> values);  // 0 for none

@@ -30,10 +30,10 @@ TEST(VectorFloats, SumsAndPeaksCountEveryValue) {
 
 TEST(VectorFloats, SamplesThatAreNoNumbersBecomeSilence) {
     constexpr float infinity = std::numeric_limits<float>::infinity();
-    const std::vector<float> source = {0.5f, infinity, -1, std::nanf(""), -infinity, 3e38f, -std::nanf("")};
+    const std::vector<float> source = {0.5f, infinity, -1, std::nanf(""), -infinity, 1e15f, -std::nanf(""), -3e38f};
     std::vector<float> result(source.size());
     YCopyFiniteFloats(result, source);
-    EXPECT_THAT(result, ElementsAre(0.5f, 0, -1, 0, 0, 3e38f, 0));
+    EXPECT_THAT(result, ElementsAre(0.5f, 0, -1, 0, 0, 1e15f, 0, 0));
 }
 
 TEST(VectorFloats, MiddleAndSideMayReplaceTheChannels) {
