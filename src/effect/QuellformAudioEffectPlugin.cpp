@@ -332,10 +332,11 @@ void QuellformAudioEffectPlugin::Feed(FFTReader& reader, const float* const* cha
 
 void QuellformAudioEffectPlugin::UpdateGains(std::span<const float> spectrum) {
     bandGains_.Update(spectrum, 1 / reader_.GetWindow().GetSum(), IsEditorOpen() ? &display_ : nullptr);
+    input_ = display_.input;
     const int left = framesToCapture_;
     if (left <= 0)
         return;
-    YVectorMulAddScalar(capture_, display_.input, 1);
+    YVectorMulAddScalar(capture_, input_, 1);
     framesToCapture_ = left - 1;
 }
 
@@ -371,6 +372,11 @@ void QuellformAudioEffectPlugin::MeasurePeaks(const float* const* outputs, int s
 
 QuellformAudioEffectPlugin::Peak QuellformAudioEffectPlugin::GetPeak(int output) const {
     return {fastPeaks_[output], slowPeaks_[output], measuredBlocks_};
+}
+
+QuellformAudioEffectPlugin::Bands QuellformAudioEffectPlugin::GetInput() const {
+    YLockGuard guard(GetLock());
+    return input_;
 }
 
 void QuellformAudioEffectPlugin::StartCapture(int frames) {

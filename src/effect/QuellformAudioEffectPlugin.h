@@ -88,6 +88,7 @@ public:
     };
     Peak GetPeak(int output) const;
 
+    Bands GetInput() const;  // the present levels, in bypass, too
     // Sums up the input of so many frames, for a threshold that follows the sound's own spectrum.
     void StartCapture(int frames);
     int GetFramesToCapture() const { return framesToCapture_; }
@@ -163,6 +164,7 @@ private:
     YRelaxed<double> lastThreshold_ = 0.0;  // dB; where the threshold curve stands now
 
     Display display_;
+    Bands input_{};
     std::array<YRelaxed<float>, 2> fastPeaks_;
     std::array<YRelaxed<float>, 2> slowPeaks_;
     YRelaxed<unsigned> measuredBlocks_ = 0;

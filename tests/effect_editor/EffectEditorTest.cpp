@@ -182,20 +182,29 @@ TEST(Capture, MakesTheSpectrumTheThreshold) {
 }
 
 TEST(Capture, ListensInBypassToo) {
-    EffectEditorFixture fixture;
-    fixture.sound.Play(EffectFixture::Sine(1000, 0.1), 48000);
-    std::vector<float> tone(4800);
-    std::ranges::generate(tone, [i = 0, sine = EffectFixture::Sine(3000, 0.1)]() mutable { return sine(i++); });
-    const std::array<const float*, 16> channels{tone.data(), tone.data()};
-    std::function<void()> play = [&] {
-        fixture.effect.ShowBypass(channels.data(), channels.data(), static_cast<int>(tone.size()));
-        if (fixture.effect.GetFramesToCapture() > 0)
+    for (const bool isInstant : {false, true}) {
+        EffectEditorFixture fixture;
+        fixture.sound.Play(EffectFixture::Sine(1000, 0.1), 48000);
+        std::vector<float> tone(4800);
+        std::ranges::generate(tone, [i = 0, sine = EffectFixture::Sine(3000, 0.1)]() mutable { return sine(i++); });
+        const std::array<const float*, 16> channels{tone.data(), tone.data()};
+        std::function<void()> play = [&] {
+            fixture.effect.ShowBypass(channels.data(), channels.data(), static_cast<int>(tone.size()));
+            if (fixture.effect.GetFramesToCapture() > 0)
+                fixture.desktop.user.WhenIdle(play);
+        };
+        if (isInstant) {
+            for (int block = 0; block < 10; block++)
+                play();
+            fixture.desktop.user.KeyDown(native::kControlKey);
+        } else {
             fixture.desktop.user.WhenIdle(play);
-    };
-    fixture.desktop.user.WhenIdle(play);
-    fixture.Press(*fixture.analyser, u"capturethreshold");
-    const auto highest = std::ranges::max_element(fixture.effect.threshold.envelope.points, {}, &YEnvelope::Point::y);
-    EXPECT_NEAR(std::pow(10, highest->x), 3000, 60);
+        }
+        fixture.Press(*fixture.analyser, u"capturethreshold");
+        const auto& points = fixture.effect.threshold.envelope.points;
+        const auto highest = std::ranges::max_element(points, {}, &YEnvelope::Point::y);
+        EXPECT_NEAR(std::pow(10, highest->x), 3000, 60) << isInstant;
+    }
 }
 
 TEST(Capture, AsksForPlaybackAndChangesNothing) {

@@ -93,9 +93,7 @@ void YCaptureThreshold(QuellformAudioEffectPlugin& effect, YControl& owner, cons
 
     bool hasFailed;
     if (keys.Control()) {
-        QuellformAudioEffectPlugin::Display display;
-        effect.CopyDisplay(display);
-        hasFailed = !take(display.input);
+        hasFailed = !take(effect.GetInput());
     } else {
         Capture capture(effect, owner, keys.Shift() ? kManyFrames : kFrames, take);
         hasFailed = capture.Run() == Capture::Result::Failed;
