@@ -224,7 +224,7 @@ void YMultiParameterTargets::Add() {
 
 void YMultiParameterTargets::Delete() {
     if (draft_.GetSettings().targets.size() < 2) {
-        const YString text = YTranslate(u"There must be at least one parameter for each modulator.");
+        const YString text = YTranslate(u"There must be at least one parameter for each multiparameter.");
         return YMessageBoxError(YContentDataRef::FromText(text), this);
     }
     draft_.Change([index = draft_.GetSelected()](YMultiParameterSettings& settings) {
