@@ -1,22 +1,20 @@
 #include "graphics/YFontSearch.h"
 
-#include <dlfcn.h>
 #include <fontconfig/fontconfig.h>
 
 #include <cstdio>
 #include <memory>
 
+#include "platform/window/OptionalCalls.h"
+
 namespace {
 
-// Nearly every desktop has this library, but an editor opens without it, too. It stays loaded, as hosts use it
-// themselves.
-struct FontConfig {
+struct FontConfig : native::OptionalCalls {
     static const FontConfig& Get() {
         static const FontConfig calls;
         return calls;
     }
 
-    bool isThere = true;
     decltype(&FcNameParse) parse = nullptr;
     decltype(&FcConfigSubstitute) substitute = nullptr;
     decltype(&FcDefaultSubstitute) addDefaults = nullptr;
@@ -26,23 +24,16 @@ struct FontConfig {
     decltype(&FcPatternDestroy) destroy = nullptr;
 
 private:
-    FontConfig() : library_(dlopen("libfontconfig.so.1", RTLD_NOW)) {
-        Find("FcNameParse", parse);
-        Find("FcConfigSubstitute", substitute);
-        Find("FcDefaultSubstitute", addDefaults);
-        Find("FcFontMatch", match);
-        Find("FcPatternGetString", getString);
-        Find("FcPatternGetInteger", getInteger);
-        Find("FcPatternDestroy", destroy);
+    FontConfig() {
+        void* library = dlopen("libfontconfig.so.1", RTLD_NOW);
+        Find(library, "FcNameParse", parse);
+        Find(library, "FcConfigSubstitute", substitute);
+        Find(library, "FcDefaultSubstitute", addDefaults);
+        Find(library, "FcFontMatch", match);
+        Find(library, "FcPatternGetString", getString);
+        Find(library, "FcPatternGetInteger", getInteger);
+        Find(library, "FcPatternDestroy", destroy);
     }
-
-    template <class Function>
-    void Find(const char* name, Function& function) {
-        function = library_ ? reinterpret_cast<Function>(dlsym(library_, name)) : nullptr;
-        isThere &= function != nullptr;
-    }
-
-    void* library_;
 };
 
 }  // namespace

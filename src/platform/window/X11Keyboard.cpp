@@ -8,27 +8,23 @@
 #include <xcb/xkb.h>
 #undef explicit
 
-#include <dlfcn.h>
-
 #include <clocale>
 
 #include "platform/window/ClipboardFormats.h"
 #include "platform/window/Keys.h"
+#include "platform/window/OptionalCalls.h"
 #include "platform/window/X11Connection.h"
 
 namespace native {
 
 namespace {
 
-// Two libraries that a desktop may lack. The plug-in must load there, too, so they are opened when they are used, and
-// stay open.
-struct ServerKeyboard {
+struct ServerKeyboard : OptionalCalls {
     static const ServerKeyboard& Get() {
         static const ServerKeyboard calls;
         return calls;
     }
 
-    bool isThere = true;
     decltype(&xkb_x11_setup_xkb_extension) setUp = nullptr;
     decltype(&xkb_x11_get_core_keyboard_device_id) getDevice = nullptr;
     decltype(&xkb_x11_keymap_new_from_device) makeKeymap = nullptr;
@@ -46,12 +42,6 @@ private:
         Find(extension, "xcb_xkb_per_client_flags", setFlags);
         Find(extension, "xcb_xkb_per_client_flags_reply", getFlagsReply);
         Find(extension, "xcb_xkb_select_events", selectEvents);
-    }
-
-    template <class Function>
-    void Find(void* library, const char* name, Function& function) {
-        function = library ? reinterpret_cast<Function>(dlsym(library, name)) : nullptr;
-        isThere &= function != nullptr;
     }
 };
 
