@@ -80,8 +80,8 @@ void QuellformAudioEffectPlugin::UpdateProcessing() {
         return;
     fftSize_ = GetLatency();
     const double overlap = ComputeOverlap();
-    framesPerSecond_ = std::clamp(RoundHalfUp(sampleRate_ / (fftSize_ * (1 - overlap))), 1,
-                                  YDynamicsProcessorFollower::kMostSteps);
+    framesPerSecond_ =
+        std::clamp(RoundHalfUp(sampleRate_ / (fftSize_ * (1 - overlap))), 1, YDynamicsProcessorFollower::kMostSteps);
     const auto overlapCount = std::bit_ceil(static_cast<unsigned>(std::clamp(1 / (1 - overlap), 4.0, 256.0)));
     for (const auto& processor : processors_)
         processor->SetUp(fftSize_, static_cast<int>(overlapCount), true);
@@ -274,6 +274,7 @@ void QuellformAudioEffectPlugin::SetThresholdCurve(const Bands& levels) {
 
 void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* const* outputs, int samples) {
     YLockGuard guard(GetLock());
+    isBypassed_ = false;
     if (samples <= 0 || channelCount_ == 0)
         return;
     Analyse(inputs, samples);
@@ -293,10 +294,10 @@ void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* cons
 // Nothing is taken away, so the graphs are empty. The analysis goes on for whoever captures a threshold.
 void QuellformAudioEffectPlugin::ShowBypass(const float* const* inputs, const float* const* outputs, int samples) {
     YLockGuard guard(GetLock());
+    isBypassed_ = true;
     if (!IsEditorOpen())
         return;
     Analyse(inputs, samples);
-    display_ = {};
     MeasurePeaks(outputs, samples);
 }
 
@@ -332,11 +333,10 @@ void QuellformAudioEffectPlugin::Feed(FFTReader& reader, const float* const* cha
 
 void QuellformAudioEffectPlugin::UpdateGains(std::span<const float> spectrum) {
     bandGains_.Update(spectrum, 1 / reader_.GetWindow().GetSum(), IsEditorOpen() ? &display_ : nullptr);
-    input_ = display_.input;
     const int left = framesToCapture_;
     if (left <= 0)
         return;
-    YVectorMulAddScalar(capture_, input_, 1);
+    YVectorMulAddScalar(capture_, display_.input, 1);
     framesToCapture_ = left - 1;
 }
 
@@ -352,7 +352,7 @@ void QuellformAudioEffectPlugin::ProcessUpdate() {
 
 void QuellformAudioEffectPlugin::CopyDisplay(Display& display) const {
     YLockGuard guard(GetLock());
-    display = display_;
+    display = isBypassed_ ? Display() : display_;
     YScaleFloats(display.output, static_cast<float>(description_.state->outputGain));
 }
 
@@ -376,7 +376,7 @@ QuellformAudioEffectPlugin::Peak QuellformAudioEffectPlugin::GetPeak(int output)
 
 QuellformAudioEffectPlugin::Bands QuellformAudioEffectPlugin::GetInput() const {
     YLockGuard guard(GetLock());
-    return input_;
+    return display_.input;
 }
 
 void QuellformAudioEffectPlugin::StartCapture(int frames) {

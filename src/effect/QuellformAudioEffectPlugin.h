@@ -164,7 +164,7 @@ private:
     YRelaxed<double> lastThreshold_ = 0.0;  // dB; where the threshold curve stands now
 
     Display display_;
-    Bands input_{};
+    bool isBypassed_ = false;  // nothing of it is shown
     std::array<YRelaxed<float>, 2> fastPeaks_;
     std::array<YRelaxed<float>, 2> slowPeaks_;
     YRelaxed<unsigned> measuredBlocks_ = 0;
