@@ -29,7 +29,7 @@ public:
 private:
     enum Property { X, Y, Curvature, Smoothness, kProperties };
 
-    struct Blocked {  // a point that was stopped by a neighbour
+    struct Blocked {   // a point that was stopped by a neighbour
         double x = 0;  // where it stands since then
         double wanted = 0;
     };
@@ -41,7 +41,7 @@ private:
     YPlugin& effect_;
     YEnvelope& envelope_;
     const std::function<bool()>* isHeld_;
-    std::array<Blocked, kPoints> blocked_;  // the effect's lock guards it
+    std::array<Blocked, kPoints> blocked_;                       // the effect's lock guards it
     std::array<YRelaxed<double>, kPoints * kProperties> known_;  // positions as the host knows them
     std::array<YRelaxed<bool>, kPoints * kProperties> drawn_;    // since the hand took the curve
 };

@@ -34,9 +34,9 @@ public:
     std::function<YString(const YEnvelope::Point&)> pointText;  // while it is dragged; none: that of the editor
     // How the owner goes from point to point, if not as the curve itself.
     std::function<YEnvelopeLine(const YEnvelope&)> makeLine;
-    double lineWidth = 1;                                       // pixels before scaling
-    int fillOpacity = 100;                                      // of 255; 0: the area isn't filled
-    double fillBase = 0;                                        // the area reaches from the curve to this value
+    double lineWidth = 1;   // pixels before scaling
+    int fillOpacity = 100;  // of 255; 0: the area isn't filled
+    double fillBase = 0;    // the area reaches from the curve to this value
 
     bool IsDragging() const { return drag_.kind != Drag::Kind::None; }
     void EndDrag() {  // without a change, because the curve became another one
@@ -119,7 +119,7 @@ private:
     YLock* dataLock_ = nullptr;
     Drag drag_;
     bool isPressed_ = false;  // strokes by hand go on while it is
-    YPoint last_;  // where the mouse was
+    YPoint last_;             // where the mouse was
     bool isChangePending_ = false;
     std::unique_ptr<YEnvelopeGraphMenu> menu_;
     YStepArray steps_;  // from -1 at the bottom of what is shown to 1 at its top

@@ -16,7 +16,7 @@ public:
     // Makes the content anew, as another mode wants it, and asks the host for this size, or else for the one that fits
     // it. It happens later, so that the handler of a control that ends may call it.
     void RecreateEditor(YSize size = {});
-    void RequestSize(YSize size);  // from the host, which may refuse
+    void RequestSize(YSize size);                        // from the host, which may refuse
     YSize GetWantedSize() const { return wantedSize_; }  // also where the screen has less room
 
 protected:
