@@ -314,18 +314,19 @@ void QuellformAudioEffectPlugin::Analyse(const float* const* inputs, int samples
     Feed(reader_, inputs + (sideChainActive_ ? kSideChainInput : 0), GetFollower().GetSettings().inputFactor, samples);
 }
 
-// The mean of the first two channels; what the host leaves out is silent.
+// Each channel counts as much as the left one of a stereo sound, whose mean this is. Of middle and side, the middle is
+// that mean already. What the host leaves out is silent.
 void QuellformAudioEffectPlugin::Feed(FFTReader& reader, const float* const* channels, double factor, int samples) {
     std::array<float, 1024> mix;
-    const auto gain = static_cast<float>(factor);
-    const bool stereo = channelCount_ > 1;
+    const int heard = description_.state->midSide ? 1 : channelCount_;
+    const auto gain = static_cast<float>(heard > 1 ? factor / 2 : factor);
     for (int done = 0; done < samples;) {
         const int count = std::min(samples - done, static_cast<int>(mix.size()));
         const std::span<float> block(mix.data(), count);
         std::ranges::fill(block, 0.0f);
-        for (int channel = 0; channel < (stereo ? 2 : 1); channel++)
+        for (int channel = 0; channel < heard; channel++)
             if (channels[channel])
-                YVectorMulAddScalar(block, {channels[channel] + done, block.size()}, stereo ? gain / 2 : gain);
+                YVectorMulAddScalar(block, {channels[channel] + done, block.size()}, gain);
         reader.Feed(block);
         done += count;
     }

@@ -148,20 +148,23 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
     return outputs_;
 }
 
-// A mono input fills both channels of a pair. A channel that the host leaves out sounds like the one before it.
+// A mono input fills both channels of a pair. A channel that the host leaves out sounds like the one before it, but
+// only up to the second one that the effect gets: that would hear the same sound many times.
 void YProcessingFrame::ReadInputs(const float* const* inputs, int offset, int samples) {
     const bool isMono = channels_.hostInputs == 1 && channels_.count == 2;
+    const int lastFilled = effectChannels_.size() > 1 ? effectChannels_[1] : channels_.count - 1;
     for (int bus = 0; bus < channels_.inputBuses; bus++) {
         const float* source = nullptr;
         for (int i = 0; i < channels_.count; i++) {
             const int place = bus * kBusStride + i;
-            const bool isDelivered = inputs && i < channels_.hostInputs;
-            if (isDelivered && inputs[place] && (i == 0 || source))
+            const bool isInRange = inputs && i < channels_.hostInputs;
+            const bool isDelivered = isInRange && inputs[place] && (i == 0 || source);
+            if (isDelivered)
                 source = inputs[place];
-            else if (!isDelivered && !isMono)
+            else if (!isInRange && !isMono)
                 source = nullptr;
             const std::span<float> copy(inputs_[place].data(), samples);
-            if (source)
+            if (source && (isDelivered || i <= lastFilled))
                 YCopyFiniteFloats(copy, {source + offset, copy.size()});
             else
                 std::ranges::fill(copy, 0.0f);
