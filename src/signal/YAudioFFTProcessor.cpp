@@ -38,6 +38,7 @@ void YAudioFFTProcessor::Reset() {
 // So much silence that the first sample lies in as many frames as any other, and later frames stay where they are.
 void YAudioFFTProcessor::Begin() {
     running_ = true;
+    lastHop_ = hop_;
     frames_.AppendSilence(GetSize() - hop_);
 }
 
@@ -54,6 +55,7 @@ void YAudioFFTProcessor::Process(std::span<const float> input, std::span<float> 
             break;
         ProcessFrame();
         frames_.Advance(hop_);
+        lastHop_ = hop_;
     }
 }
 
@@ -79,6 +81,8 @@ void YAudioFFTProcessor::ProcessFrame() {
     engine_.Forward();
     ProcessSpectrum(engine_.GetSpectrum());
     engine_.Inverse();
+    // Where the distance changes, the frame stands for half of each.
+    const float scale = scale_ * (static_cast<float>(lastHop_ + hop_) / static_cast<float>(2 * hop_));
 
     // The frame begins where the output goes on, and its end wraps around the ring.
     const std::span<const float> frame = engine_.GetSamples();
@@ -87,9 +91,9 @@ void YAudioFFTProcessor::ProcessFrame() {
     size_t done = 0;
     for (std::span<float> part : parts) {
         if (synthesisWindow_)
-            AddProduct(part, frame.data() + done, window_->GetValues().data() + done, scale_);
+            AddProduct(part, frame.data() + done, window_->GetValues().data() + done, scale);
         else
-            YVectorMulAddScalar(part, frame.subspan(done, part.size()), scale_);
+            YVectorMulAddScalar(part, frame.subspan(done, part.size()), scale);
         done += part.size();
     }
 }

@@ -39,7 +39,8 @@ private:
     YFFTEngine engine_;
     YFrameCutter frames_;
     const YSignalWindow* window_ = nullptr;
-    int hop_ = 0;
+    int hop_ = 0;      // samples to the next frame …
+    int lastHop_ = 0;  // … and from the last one
     int delay_ = 0;
     float scale_ = 1;  // makes up for the transforms, the windows and their overlap
     bool synthesisWindow_ = false;

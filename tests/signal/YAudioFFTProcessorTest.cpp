@@ -78,6 +78,18 @@ TEST(AudioFFTProcessor, DelaysAndMovesTheDelayWithoutAClick) {
     }
 }
 
+TEST(AudioFFTProcessor, AnotherOverlapDoesNotLeap) {
+    constexpr int size = 256;
+    Gain processor;
+    processor.SetUp(size, 8, true);
+    RunBlocks(processor, std::vector<float>(size, 1.0f), size);
+    for (const int overlapCount : {4, 32, 4, 128, 8, 4}) {
+        processor.SetUp(size, overlapCount, true);
+        for (float sample : RunBlocks(processor, std::vector<float>(5 * size + 100, 1.0f), 100))
+            ASSERT_NEAR(sample, 1, 0.07) << overlapCount << " frames";
+    }
+}
+
 TEST(AudioFFTProcessor, OutputDoesNotDependOnTheBlocks) {
     const std::vector<float> noise = MakeNoise(20000);
     std::vector<float> expected;
