@@ -253,15 +253,19 @@ void QuellformAudioEffectPlugin::ResetCurves(bool resetEqualizer, bool resetThre
 }
 
 void QuellformAudioEffectPlugin::SetThresholdCurve(const Bands& levels) {
-    constexpr double kThreshold1 = -50;  // dB
+    constexpr double kLowestThreshold1 = -70, kHighestThreshold1 = -50;  // dB
     {
         YLockGuard guard(GetLock());
         YEnvelope& curve = threshold.envelope;
+        double sum = 0;
         curve.points.clear();
-        for (int i = 0; i < kBands; i++)
-            curve.points.push_back({.x = std::lerp(curve.minX, curve.maxX, i / (kBands - 1.0)),
-                                    .y = std::clamp(20.0 * std::log10(levels[i]), kLowestLevel, 0.0)});
-        GetParameter(P::Threshold1).SetValue(std::pow(10, kThreshold1 / 40));
+        for (int i = 0; i < kBands; i++) {
+            const double dB = std::clamp(20.0 * std::log10(levels[i]), kLowestLevel, 0.0);
+            curve.points.push_back({.x = std::lerp(curve.minX, curve.maxX, i / (kBands - 1.0)), .y = dB});
+            sum += dB;
+        }
+        const double threshold1 = std::clamp(sum / kBands, kLowestThreshold1, kHighestThreshold1);
+        GetParameter(P::Threshold1).SetValue(std::pow(10, threshold1 / 40));
         lastThreshold_ = GetThreshold1();
         showEqualizer = false;
         showThreshold = true;

@@ -60,7 +60,8 @@ public:
     Curve threshold;    // the same, moved along with the threshold of processor 1, also out of sight
     Curve customShape;  // from input to output level; holds the curve of the processors while it isn't the user's
     void ResetCurves(bool resetEqualizer, bool resetThreshold);  // to straight lines
-    // The threshold of each band becomes this level; that of processor 1 then moves them all from -50 dB.
+    // The threshold of each band becomes this level. That of processor 1 moves them all from then on; it stands near
+    // their mean, as one far above them would raise all levels until the loud ones are cut off.
     void SetThresholdCurve(const Bands& levels);
 
     // Settings that are no parameters. A change is followed by UpdateProcessing.

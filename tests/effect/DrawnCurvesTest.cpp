@@ -233,3 +233,16 @@ TEST(DrawnCurves, ACapturedThresholdStandsWhereTheSoundWas) {
     effect.UpdateProcessing();
     EXPECT_NEAR(points.back().y, 30, 1e-5) << "it moves with the threshold of -50 dB";
 }
+
+TEST(DrawnCurves, ACapturedThresholdTakesNothingAwayByItself) {
+    for (const double noise : {-90, -75, -50}) {
+        EffectFixture host;
+        host.effect.GetParameter(QuellformParameter::Processor1Group).SetValue(0);
+        host.Play(EffectFixture::Noise(), 512);
+        QuellformAudioEffectPlugin::Bands levels;
+        levels.fill(static_cast<float>(std::pow(10, noise / 20)));
+        host.effect.SetThresholdCurve(levels);
+        const std::vector<float> output = host.Play(EffectFixture::Sine(375, 0.5), 48000);
+        EXPECT_NEAR(host.GainBetween(output, 30000, 31280, 0.5), 0, 0.05) << noise;
+    }
+}

@@ -176,7 +176,7 @@ TEST(Capture, MakesTheSpectrumTheThreshold) {
         EXPECT_NEAR(std::pow(10, highest->x), 1000, 20);
         EXPECT_NEAR(highest->y, -26, 1) << "as the detector sees a tone of -20 dB";
         EXPECT_EQ(points.back().y, -80);
-        EXPECT_NEAR(ToDecibels(fixture.effect.GetParameter(P::Threshold1).value), -50, 1e-9);
+        EXPECT_NEAR(ToDecibels(fixture.effect.GetParameter(P::Threshold1).value), -70, 1e-9);
         EXPECT_TRUE(fixture.effect.showThreshold);
     }
 }

@@ -42,7 +42,8 @@ inline constexpr char16_t kCapture[] =
     u"<name>Capture button</name> sets the threshold graph to current analysis. This can be used to provide a very "
     u"transparent spectral compression for example. Hold <control>Ctrl</control> to avoid computing long-term average "
     u"and use instant analysis. Conversely hold <control>Shift</control> to perform a long-term analysis with "
-    u"especially long averaging time.";
+    u"especially long averaging time.<p>To remove a noise, play it alone and capture it. Then make Processor 1 an "
+    u"expander by its <img icon=down> button, and raise its ratio to 3 : 1 and its threshold by some 10 dB.";
 inline constexpr char16_t kReset[] =
     u"<name>Reset button</name> restores the original free-form equalizer or threshold settings - settings of the "
     u"current graph. If you hold <control>Ctrl</control> both are reset.";
