@@ -109,8 +109,7 @@ void QuellformAudioEffectPlugin::RebuildAnalysis() {
                          {.smoothness = Get(P::Smoothness),
                           .naturality = Get(P::Naturality),
                           .slope = Get(P::Slope),
-                          .loudestOnly = IsOn(P::UseMaximum),
-                          .sideChain = sideChainActive_});
+                          .loudestOnly = IsOn(P::UseMaximum)});
 }
 
 void QuellformAudioEffectPlugin::RebuildBandCurves() {
@@ -278,7 +277,7 @@ void QuellformAudioEffectPlugin::SetThresholdCurve(const Bands& levels) {
 
 void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* const* outputs, int samples) {
     YLockGuard guard(GetLock());
-    isBypassed_ = false;
+    passedSamples_ = 0;
     if (samples <= 0 || channelCount_ == 0)
         return;
     Analyse(inputs, samples);
@@ -295,14 +294,15 @@ void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* cons
         Feed(outputReader_, outputs, 1, samples);
 }
 
-// Nothing is taken away, so the graphs are empty. The analysis goes on for whoever captures a threshold.
+// Nothing is taken away from what passes. The analysis of the inputs goes on for whoever captures a threshold.
 void QuellformAudioEffectPlugin::ShowBypass(const float* const* inputs, const float* const* outputs, int samples) {
     YLockGuard guard(GetLock());
-    isBypassed_ = true;
     if (!IsEditorOpen())
         return;
     Analyse(inputs, samples);
     MeasurePeaks(outputs, samples);
+    Feed(outputReader_, outputs, 1, samples);
+    passedSamples_ = std::min(passedSamples_ + samples, GetMaxLatency());
 }
 
 void QuellformAudioEffectPlugin::ForgetSound() {
@@ -346,7 +346,7 @@ void QuellformAudioEffectPlugin::UpdateGains(std::span<const float> spectrum) {
 }
 
 void QuellformAudioEffectPlugin::ShowOutput(std::span<const float> spectrum) {
-    bandGains_.MeasureLevels(spectrum, 1 / outputReader_.GetWindow().GetSum(), display_.output);
+    bandGains_.MeasureLevels(spectrum, 1 / outputReader_.GetWindow().GetSum(), measuredOutput_);
 }
 
 void QuellformAudioEffectPlugin::ProcessUpdate() {
@@ -357,7 +357,10 @@ void QuellformAudioEffectPlugin::ProcessUpdate() {
 
 void QuellformAudioEffectPlugin::CopyDisplay(Display& display) const {
     YLockGuard guard(GetLock());
-    display = isBypassed_ ? Display() : display_;
+    const bool isBypassed = passedSamples_ == GetMaxLatency();
+    display = isBypassed ? Display{.input = measuredOutput_} : display_;
+    if (isBypassed || sideChainActive_)
+        display.output = measuredOutput_;
     YScaleFloats(display.output, static_cast<float>(description_.state->outputGain));
 }
 

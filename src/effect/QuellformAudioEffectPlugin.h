@@ -157,7 +157,7 @@ private:
     YRelaxed<bool> panelChanged_ = false;  // the host is to be told, but not on the audio thread
 
     FFTReader reader_{*this, &QuellformAudioEffectPlugin::UpdateGains};
-    FFTReader outputReader_{*this, &QuellformAudioEffectPlugin::ShowOutput};  // a side chain doesn't tell what goes out
+    FFTReader outputReader_{*this, &QuellformAudioEffectPlugin::ShowOutput};
     std::vector<std::unique_ptr<FFTProcessor>> processors_;  // one a channel, as many as were ever needed
     YBandGains bandGains_;
     YEnvelope transferCurve_;
@@ -165,7 +165,8 @@ private:
     YRelaxed<double> lastThreshold_ = 0.0;  // dB; where the threshold curve stands now
 
     Display display_;
-    bool isBypassed_ = false;  // nothing of it is shown
+    Bands measuredOutput_{};  // shown where the gains don't tell what goes out
+    int passedSamples_ = 0;   // in bypass, up to a whole frame of any size; then they are shown
     std::array<YRelaxed<float>, 2> fastPeaks_;
     std::array<YRelaxed<float>, 2> slowPeaks_;
     YRelaxed<unsigned> measuredBlocks_ = 0;

@@ -127,8 +127,6 @@ void YBandGains::Show(Display& display) const {
         YMultiplyFloatArrays(display.input, follower.GetEnvelopes(), inverseThresholdFactors_);
     std::ranges::transform(gains_, display.gain.begin(),
                            [this](float gain) { return follower.GetGainForDisplay(gain); });
-    if (settings_.sideChain)
-        return;
     const auto inputFactor = static_cast<float>(follower.GetSettings().inputFactor);
     std::ranges::transform(display.input, gains_, display.output.begin(),
                            [=](float level, float gain) { return level * gain / inputFactor; });

@@ -23,7 +23,6 @@ public:
         double naturality = 0;     // the same for the gains
         double slope = 0;          // dB for each octave by which levels count more the higher they lie
         bool loudestOnly = false;  // the loudest band sets the gain of all
-        bool sideChain = false;    // the spectra are those of another sound than the one that is changed
     };
     static Bands MakeAllPassing() {
         Bands gains;
@@ -34,7 +33,7 @@ public:
     // and output gains.
     struct Display {
         Bands input{};
-        Bands output{};                 // with a side chain it has to be measured
+        Bands output{};                 // of the sound in the spectra, not of one that a side chain controls
         Bands gain = MakeAllPassing();  // until there is a sound, nothing is taken away
         bool operator==(const Display&) const = default;
     };

@@ -13,7 +13,7 @@ TEST(Meters, ShowWhatIsHeard) {
     Compress(plugin);
     plugin.SetEditorOpen(true);
     Player player(plugin);
-    float shownShare = 0;  // of the level, in one band
+    std::optional<float> shownShare;  // of the level, in one band
     for (const auto& [what, agc, bypass] : cases) {
         plugin.agc = agc;
         plugin.bypass = bypass;
@@ -27,10 +27,10 @@ TEST(Meters, ShowWhatIsHeard) {
         EXPECT_NEAR(plugin.inputLevels.Take(1).peak, 0.5, 1e-3) << what;
         QuellformAudioEffectPlugin::Display display;
         effect.CopyDisplay(display);
-        EXPECT_EQ(display == QuellformAudioEffectPlugin::Display(), bypass) << what;
-        if (agc && !bypass) {
-            EXPECT_NEAR(std::ranges::max(display.output) / heard, shownShare, 0.01f * shownShare) << what;
-        }
-        shownShare = std::ranges::max(display.output) / heard;
+        const float share = std::ranges::max(display.output) / heard;
+        EXPECT_NEAR(share, shownShare.value_or(share), 0.01f * share) << what;
+        shownShare = share;
+        EXPECT_EQ(display.input == display.output, bypass) << what;
+        EXPECT_EQ(display.gain == YBandGains::MakeAllPassing(), bypass) << what;
     }
 }
