@@ -56,7 +56,7 @@ void YADSR::MakePoints() {
                                     .smoothX1 = smoothLeft,
                                     .smoothX2 = smoothRight,
                                     .type = YEnvelopePointType::Quartic,
-                                    .flags = 0});
+                                    .flags = YEnvelope::Point::Proportional});
     };
     add(0, 0, -attackShape, 0, 0);
     if (ends_.delay > 0)

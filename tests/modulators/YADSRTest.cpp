@@ -51,6 +51,25 @@ TEST(ADSR, ShapesBendTheirOwnStretch) {
     EXPECT_GT(std::abs(levelAt(2.55) - 0.25), 0.05);
 }
 
+TEST(ADSR, RoundedCornersStayInRange) {
+    const struct {
+        double attack, decay, sustain;
+    } cases[] = {{1, 1, 0.5}, {1.2, 1e-7, 0.3}, {0.4, 0.0003, 0.1}, {1e-6, 5, 0.9}};
+    for (const auto& [attack, decay, sustain] : cases) {
+        YADSR adsr;
+        adsr.attack = attack;
+        adsr.decay = decay;
+        adsr.sustain = sustain;
+        adsr.smoothing = 1;
+        adsr.attackShape = -0.7;
+        adsr.Rebuild();
+        for (double x = 0; x < adsr.GetEnds().release; x += adsr.GetEnds().release / 1000) {
+            const double level = adsr.GetCurve().Evaluate(x);
+            ASSERT_TRUE(level >= 0 && level <= 1.01) << level << " at " << x << ", attack " << attack;
+        }
+    }
+}
+
 TEST(ADSR, DrawnCurvesJoinAtTheLevelOfTheAttack) {
     YADSR adsr;
     adsr.isCustom = true;
