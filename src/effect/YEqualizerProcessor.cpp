@@ -64,7 +64,7 @@ void YEqualizerProcessor::AddSolo(const YBandPoint& band) {
     if (!band.enabled)
         return;
     const double q = YBandPoint::ToQ(band.width);
-    if (!band.HasGain() && band.type != FilterType::Notch) {
+    if (!band.HasGain() && band.type < FilterType::Notch) {
         for (int i = 0; i <= band.order; i++)
             Add(band.type, 0, band.GetFrequency(), q);
         return;

@@ -73,6 +73,13 @@ TEST(Equalizer, LetsOneBandBeHeardAlone) {
     const double frequency = equalizer.bands.points[3].GetFrequency();
     EXPECT_LT(equalizer.GetSections()[0].GetMagnitude(20, 48000), 0.05);
     EXPECT_NEAR(equalizer.GetSections()[0].GetMagnitude(frequency, 48000), std::pow(10, 0.3), 1e-6);
+
+    // An all-pass lets everything through; what it adds is what it turns round.
+    equalizer.bands.points[3].type = FilterType::AllPass;
+    equalizer.UpdateFilters();
+    ASSERT_EQ(equalizer.GetSections().size(), 1u);
+    EXPECT_LT(equalizer.GetSections()[0].GetMagnitude(20, 48000), 0.06);
+    EXPECT_NEAR(equalizer.GetSections()[0].GetMagnitude(frequency, 48000), 2, 1e-6);
 }
 
 TEST(Equalizer, KeepsItsBandsInDocuments) {
