@@ -165,7 +165,7 @@ YString YFilterTypeText(YAudioFilters::FilterType type, int order, std::u16strin
         {u"High-pass", 12}, {u"Low-pass", 6},  {u"High-pass", 6},  {u"Band-pass", 0},
         {u"Notch", 0},      {u"All-pass", 12}, {u"All-pass", 6},
     };
-    static_assert(std::size(descriptions) == YAudioFilters::kFilterTypes);
+    static_assert(std::size(descriptions) == static_cast<size_t>(YAudioFilters::FilterType::Count));
     const auto& [name, slope] = descriptions[static_cast<int>(type)];
     if (slope == 0)
         return YString::FromConstant(name);

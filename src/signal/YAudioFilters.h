@@ -20,8 +20,8 @@ enum class FilterType {
     Notch,
     AllPass,
     AllPass6,
+    Count
 };
-inline constexpr int kFilterTypes = static_cast<int>(FilterType::AllPass6) + 1;
 
 // One filter section of first or second order: settings in, coefficients out. It holds no sound; YIIRFilterState does.
 class Filter {
