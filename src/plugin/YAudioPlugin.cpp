@@ -188,40 +188,39 @@ void YAudioPlugin::SetBypass(bool isBypassed) {
 }
 
 void YAudioPlugin::AssignParameterIndices() {
-    parameters_ = Number(automations_, 0);
+    parameters_.Number(0);
     BuildNames();
 }
 
 void YAudioPlugin::SetTemporaryAutomations(Automations automations) {
     const YLockGuard guard(locks.state);
-    std::swap(temporaryAutomations_, automations);  // the old ones end without the lock
-    temporaryParameters_ = Number(temporaryAutomations_, GetParameterCount());
+    std::swap(temporaryParameters_.automations, automations);  // the old ones end without the lock
+    temporaryParameters_.Number(GetParameterCount());
     BuildNames();
 }
 
-std::vector<YAudioPlugin::Parameter> YAudioPlugin::Number(Automations& automations, int first) {
+void YAudioPlugin::ParameterList::Number(int first) {
     std::ranges::stable_sort(automations, {}, [](const auto& automation) { return automation->GetOrderKey(); });
-    std::vector<Parameter> parameters;
+    parameters.clear();
     for (const auto& automation : automations) {
-        automation->SetFirstIndex(first + static_cast<int>(parameters.size()));
+        automation->SetFirstIndex(first + GetCount());
         for (int place = 0; place < automation->GetCount(); place++)
             parameters.push_back({automation.get(), place});
     }
-    return parameters;
 }
 
 void YAudioPlugin::BuildNames() {
     YStringList ids;
-    for (const auto* list : {&parameters_, &temporaryParameters_})
-        for (const auto& [automation, place] : *list)
+    for (const ParameterList* list : {&parameters_, &temporaryParameters_})
+        for (const auto& [automation, place] : list->parameters)
             ids.Add(automation->GetParameterID(place));
     names_.Build(ids);
-    ramps_.SetParameters(automations_, temporaryAutomations_);
+    ramps_.SetParameters(parameters_.automations, temporaryParameters_.automations);
 }
 
 int YAudioPlugin::GetTotalParameterCount() const {
     const YLockGuard guard(locks.state);
-    return GetParameterCount() + static_cast<int>(temporaryParameters_.size());
+    return GetParameterCount() + temporaryParameters_.GetCount();
 }
 
 int YAudioPlugin::FindParameterIndexExact(const YString& id) const {
@@ -235,9 +234,10 @@ int YAudioPlugin::FindParameterIndex(const YString& id) const {
 }
 
 const YAudioPlugin::Parameter* YAudioPlugin::FindParameter(int index) const {
-    const int place = index < GetParameterCount() ? index : index - GetParameterCount();
-    const std::vector<Parameter>& list = index < GetParameterCount() ? parameters_ : temporaryParameters_;
-    return place >= 0 && place < static_cast<int>(list.size()) ? &list[place] : nullptr;
+    const bool isTemporary = index >= GetParameterCount();
+    const int place = isTemporary ? index - GetParameterCount() : index;
+    const ParameterList& list = isTemporary ? temporaryParameters_ : parameters_;
+    return place >= 0 && place < list.GetCount() ? &list.parameters[place] : nullptr;
 }
 
 // Asks the adapter that owns a parameter; hosts rely on an answer whatever happens.

@@ -60,7 +60,7 @@ public:
 
     // Parameters as the host sees them: positions from 0 to 1 in one list whose order never changes. Any thread. An
     // index outside the list changes nothing and answers 0 or an empty text; positions are limited to the range.
-    int GetParameterCount() const { return static_cast<int>(parameters_.size()); }
+    int GetParameterCount() const { return parameters_.GetCount(); }
     int GetTotalParameterCount() const;  // with the temporary ones, which only the plug-in object itself moves
     void SetParameter(int index, double position) noexcept;
     bool SetParameterIfChanged(int index, double position) noexcept;  // answers whether it has
@@ -84,19 +84,19 @@ public:
     template <class Automation>
     Automation& AddAutomationAdapter(std::unique_ptr<Automation> automation) {
         Automation& added = *automation;
-        automations_.push_back(std::move(automation));
+        parameters_.automations.push_back(std::move(automation));
         return added;
     }
     void AssignParameterIndices();
-    const Automations& GetAutomationAdapters() const { return automations_; }
+    const Automations& GetAutomationAdapters() const { return parameters_.automations; }
     // Others may come and go at any time, in place of the last ones. They stand behind the host's.
     void SetTemporaryAutomations(Automations automations);
     template <class Visit>
     void VisitAllAutomations(const Visit& visit) const {
-        for (const auto& automation : automations_)
+        for (const auto& automation : parameters_.automations)
             visit(*automation);
         const YLockGuard guard(locks.state);  // the temporary ones stay meanwhile
-        for (const auto& automation : temporaryAutomations_)
+        for (const auto& automation : temporaryParameters_.automations)
             visit(*automation);
     }
 
@@ -175,6 +175,13 @@ private:
         AutomationAdapter* automation;
         int place;
     };
+    struct ParameterList {
+        Automations automations;
+        std::vector<Parameter> parameters;  // in the host's order
+
+        int GetCount() const { return static_cast<int>(parameters.size()); }
+        void Number(int first);
+    };
     using ChannelPointers = YProcessingFrame::Pointers;
 
     YProcessingFrame::Channels GetWantedChannels() const;
@@ -186,7 +193,6 @@ private:
     void GoOn(int samples);
     void FinishPieces();
 
-    static std::vector<Parameter> Number(Automations& automations, int first);
     void BuildNames();
     const Parameter* FindParameter(int index) const;
     // Null for the host's parameters, which stay for ever: only a temporary one might end while it is used.
@@ -194,10 +200,8 @@ private:
     template <class Answer, class Question>
     Answer Ask(const char* method, int index, Answer failure, Question ask) const noexcept;
 
-    Automations automations_;
-    std::vector<Parameter> parameters_;  // in the host's order
-    Automations temporaryAutomations_;   // under the state lock, as what follows
-    std::vector<Parameter> temporaryParameters_;
+    ParameterList parameters_;
+    ParameterList temporaryParameters_;  // under the state lock, as what follows
     YParameterNames names_;
     YParameterRamps ramps_;
     bool isRamping_ = false;
