@@ -158,11 +158,11 @@ void YAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
     MeasureReduction(samples);
 }
 
-void YAudioEffectPluginToAudioPluginAdapter::ProcessBypassed(const float* const* inputs, const float* const* outputs,
-                                                             int samples) {
+void YAudioEffectPluginToAudioPluginAdapter::WatchBypass(const float* const* inputs, const float* const* outputs,
+                                                         int samples) {
     processingState_.outputGain = 1;
     MeasureInputs(inputs, samples);
-    GetEffect().ShowBypass(inputs, outputs, samples);
+    GetEffect().WatchBypass(inputs, outputs, samples);
     MeasureOutputs(outputs, samples);
 }
 

@@ -295,7 +295,7 @@ void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* cons
 }
 
 // Nothing is taken away from what passes. The analysis of the inputs goes on for whoever captures a threshold.
-void QuellformAudioEffectPlugin::ShowBypass(const float* const* inputs, const float* const* outputs, int samples) {
+void QuellformAudioEffectPlugin::WatchBypass(const float* const* inputs, const float* const* outputs, int samples) {
     YLockGuard guard(GetLock());
     if (!IsEditorOpen())
         return;

@@ -34,7 +34,7 @@ public:
     void UpdateProcessing() override;
     void OnParameterChange(int index) override;
     void Process(const float* const* inputs, float* const* outputs, int samples) override;
-    void ShowBypass(const float* const* inputs, const float* const* outputs, int samples) override;
+    void WatchBypass(const float* const* inputs, const float* const* outputs, int samples) override;
     void ForgetSound() override;
     int GetLatency() const override;  // 2048, 4096 or 8192 samples by quality
     int GetMaxLatency() const override { return 8192; }

@@ -117,7 +117,7 @@ void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* output
         if (!guard)
             return false;
         const bool isBypassed = bypass;
-        if (!isBypassed || frame_.IsEffectHeard())
+        if (!isBypassed || !frame_.IsBypass())
             BeforeProcess();
         const int effectLatency = GetLatency();  // another quality may have come by automation
         latency = frame_.GetTotalLatency(effectLatency);
@@ -145,19 +145,20 @@ void YAudioPlugin::StartPieces(int samples) {
         OnParametersChanged();
 }
 
-void YAudioPlugin::RunPieces(ChannelPointers inputs, ChannelPointers outputs, int samples) {
+void YAudioPlugin::ProcessPiece(const ChannelPointers& inputs, const ChannelPointers& outputs, int samples) {
     constexpr int kDefaultPiece = 256;
+    ChannelPointers in = inputs, out = outputs;
     int limit = maxPieceLength_ < 1 ? kDefaultPiece : maxPieceLength_;
     if (isRamping_)
         limit = std::min(limit, rampPieceLength_);
     while (samples > 0) {
         const int count = std::min(limit, samples);
-        Process(inputs.data(), outputs.data(), count);
+        Process(in.data(), out.data(), count);
         samples -= count;
         samplesLeft_ -= count;
         if (samplesLeft_ > 0)
             GoOn(count);
-        for (ChannelPointers* pointers : {&inputs, &outputs})
+        for (ChannelPointers* pointers : {&in, &out})
             for (float*& pointer : *pointers)
                 if (pointer)
                     pointer += count;

@@ -19,7 +19,7 @@
 
 // The plug-in object, whatever the host and the effect are. A host adapter drives it: channels and sample rate,
 // blocks, parameters, MIDI, the state and the editor. What stands behind it derives from it and fills the hooks.
-class YAudioPlugin : public YMIDIProcessor {
+class YAudioPlugin : public YMIDIProcessor, private YProcessingFrame::Effect {
 public:
     using AutomationAdapter = YAudioPluginAutomation;
     using Automations = std::vector<std::unique_ptr<AutomationAdapter>>;
@@ -152,10 +152,10 @@ protected:
     virtual void UpdateEffect() {}           // it takes over all settings, and what it plays goes on
     virtual void BeforeProcess() {}          // once for each block; may set the limits below
     virtual void Process(const float* const* inputs, float* const* outputs, int samples) = 0;
-    virtual void ProcessBypassed(const float* const*, const float* const*, int) {}  // only looks at what passes by
-    virtual void ProcessPassingChannel(std::span<float>, int /*channel*/) {}        // which the effect doesn't get
-    virtual void OnParametersChanged() {}                                           // values moved within a block
-    virtual void ForgetSound() {}                                                   // what it heard before is long gone
+    void WatchBypass(const float* const*, const float* const*, int) override {}  // only looks at what passes by
+    void ProcessPassingChannel(std::span<float>, int /*channel*/) override {}    // which the effect doesn't get
+    void ForgetSound() override {}                                               // what it heard before is long gone
+    virtual void OnParametersChanged() {}                                        // values moved within a block
     virtual float GetOutputClipLevel() const { return -1; }  // for what oversampling gives back; -1: no limit
     virtual int GetLatency() const { return 0; }
     virtual int GetMaxLatency() const { return GetLatency(); }  // with any settings
@@ -189,7 +189,7 @@ private:
 
     // A block reaches the effect in pieces. Song and parameters go on from one to the next, through the whole block.
     void StartPieces(int samples);
-    void RunPieces(ChannelPointers inputs, ChannelPointers outputs, int samples);
+    void ProcessPiece(const ChannelPointers& inputs, const ChannelPointers& outputs, int samples) override;
     void GoOn(int samples);
     void FinishPieces();
 
@@ -206,13 +206,7 @@ private:
     YParameterRamps ramps_;
     bool isRamping_ = false;
     int samplesLeft_ = 0;  // of the block
-    YProcessingFrame frame_{
-        {.process = [this](const ChannelPointers& inputs, const ChannelPointers& outputs,
-                           int samples) { RunPieces(inputs, outputs, samples); },
-         .watchBypass = [this](const ChannelPointers& inputs, const ChannelPointers& outputs,
-                               int samples) { ProcessBypassed(inputs.data(), outputs.data(), samples); },
-         .processPassing = [this](std::span<float> sound, int channel) { ProcessPassingChannel(sound, channel); },
-         .forgetSound = [this] { ForgetSound(); }}};
+    YProcessingFrame frame_{*this};
 
     int hostInputs_ = -1;  // channels; -1: not yet told
     int hostOutputs_ = -1;

@@ -130,11 +130,11 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
     hasPlayed_ = true;
     if (bypass && blend_.IsBypass()) {
         isRunning_ = false;
-        ShowBypass(samples);
+        WatchBypass(samples);
         return dry_;
     }
     if (!isRunning_) {
-        effect_.forgetSound();
+        effect_.ForgetSound();
         if (blend_.IsEffectHeard())
             cover_.ExpectLeap();
         blend_.StandIn(latency_);
@@ -183,14 +183,14 @@ void YProcessingFrame::DelayDry(int samples) {
 
 bool YProcessingFrame::IsProcessed(int channel) const { return std::ranges::count(effectChannels_, channel) > 0; }
 
-void YProcessingFrame::ShowBypass(int samples) {
+void YProcessingFrame::WatchBypass(int samples) {
     if (effectChannels_.empty())
         return;
     for (int i = 0; i < channels_.count; i++)
         std::copy_n(dry_[i].begin(), samples, outputs_[i].begin());
     EnterMode(inputs_, samples);
     EnterMode(outputs_, samples);
-    effect_.watchBypass(ChooseForEffect(inputs_), ChooseForEffect(outputs_), samples);
+    effect_.WatchBypass(ChooseForEffect(inputs_).data(), ChooseForEffect(outputs_).data(), samples);
 }
 
 void YProcessingFrame::EnterMode(std::vector<Buffer>& buffers, int samples) const {
@@ -218,7 +218,7 @@ void YProcessingFrame::RunEffect(int samples) {
     if (oversampling_ > 1)
         RunOversampled(samples);
     else if (!effectChannels_.empty())  // all of surround may be switched off
-        effect_.process(ChooseForEffect(inputs_), ChooseForEffect(outputs_), samples);
+        effect_.ProcessPiece(ChooseForEffect(inputs_), ChooseForEffect(outputs_), samples);
 
     // The rest passes by. As middle and side it takes the place of the inputs, which nobody needs any more.
     if (midSide)
@@ -226,7 +226,7 @@ void YProcessingFrame::RunEffect(int samples) {
     for (int i = 0; i < channels_.count; i++)
         if (!IsProcessed(i)) {
             std::ranges::copy(part(midSide && i < 2 ? inputs_[i] : dry_[i]), outputs_[i].begin());
-            effect_.processPassing(part(outputs_[i]), i);
+            effect_.ProcessPassingChannel(part(outputs_[i]), i);
         }
     if (midSide)
         YSumDifference(part(outputs_[0]), part(outputs_[1]), part(outputs_[0]), part(outputs_[1]));
@@ -269,7 +269,7 @@ void YProcessingFrame::RunOversampled(int samples) {
         for (const int channel : effectChannels_)
             oversamplers_[bus + channel]->UpSample(normal(inputs_[bus + channel]), fast(fastInputs_[bus + channel]));
     if (!effectChannels_.empty())
-        effect_.process(ChooseForEffect(fastInputs_), ChooseForEffect(fastOutputs_), fastSamples);
+        effect_.ProcessPiece(ChooseForEffect(fastInputs_), ChooseForEffect(fastOutputs_), fastSamples);
     for (const int channel : effectChannels_)
         oversamplers_[channel]->DownSample(fast(fastOutputs_[channel]), normal(outputs_[channel]));
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -34,13 +33,18 @@ public:
 
     // What stands between inputs and outputs. It gets the channels that are processed, packed at the start of each bus.
     using Pointers = std::array<float*, kMaxBuses * kBusStride>;
-    struct Effect {
-        std::function<void(Pointers inputs, Pointers outputs, int samples)> process;
-        std::function<void(Pointers inputs, Pointers outputs, int samples)> watchBypass;  // in its place: what is heard
-        std::function<void(std::span<float> sound, int channel)> processPassing;  // a channel that it doesn't get
-        std::function<void()> forgetSound;                                        // what it heard before is long gone
+    class Effect {
+    public:
+        virtual void ProcessPiece(const Pointers& inputs, const Pointers& outputs, int samples) = 0;
+        // In its place while the dry sound is heard, which the outputs hold then.
+        virtual void WatchBypass(const float* const* inputs, const float* const* outputs, int samples) = 0;
+        virtual void ProcessPassingChannel(std::span<float> sound, int channel) = 0;  // that it doesn't get
+        virtual void ForgetSound() = 0;  // what it heard before is long gone
+
+    protected:
+        ~Effect() = default;
     };
-    explicit YProcessingFrame(Effect effect) : effect_(std::move(effect)) {}
+    explicit YProcessingFrame(Effect& effect) : effect_(effect) {}
 
     // Allocates. The effect is set up behind it, for as many channels as it gets.
     void Prepare(const Channels& channels, double sampleRate, int oversampling, int longestLatency);
@@ -53,7 +57,7 @@ public:
 
     void ForgetSound();  // the next block is the first one, and nothing was before
     bool HasPlayed() const { return hasPlayed_; }
-    bool IsEffectHeard() const { return !blend_.IsBypass(); }  // or the dry sound in its place
+    bool IsBypass() const { return blend_.IsBypass(); }  // nothing but the dry sound is heard
 
     int GetTotalLatency(int ofTheEffect) const;                                           // in samples of the host
     double GetAGCGain() const { return agcOn_ && agcHasMeasured_ ? agc_.GetGain() : 0; }  // 0: not measured
@@ -69,7 +73,7 @@ private:
     void ReadInputs(const float* const* inputs, int offset, int samples);
     void DelayDry(int samples);
     std::vector<Buffer>& ProcessPiece(int samples, bool bypass);
-    void ShowBypass(int samples);
+    void WatchBypass(int samples);
     void EnterMode(std::vector<Buffer>& buffers, int samples) const;
     void RunEffect(int samples);
     void RunOversampled(int samples);
@@ -77,7 +81,7 @@ private:
     Pointers ChooseForEffect(std::vector<Buffer>& buffers) const;
     bool IsProcessed(int channel) const;
 
-    Effect effect_;
+    Effect& effect_;
     Channels channels_;
     std::vector<int> effectChannels_;  // which channels of a bus the effect gets, in its order
     double sampleRate_ = 44100;
