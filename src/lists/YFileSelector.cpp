@@ -71,8 +71,7 @@ void YFileSelector::AddFiles(YControl& parent, const YFileSelectorParts& parts) 
     const auto tell = [this](const YOnClickParams&) { onFileClicked.CallHandlers({.sender = this}); };
     files_->OnMouseClick(YMouseClick::Left).AddHandler(this, tell);
     files_->OnMouseClick(YMouseClick::LeftDouble).AddHandler(this, [this](const YOnClickParams& click) {
-        const YRect row = files_->GetItemRect(files_->GetSelected()).MovedBy(files_->GetWindowPosition());
-        if (row.Contains({click.x, click.y}) && !GetSelectedFileName().IsEmpty())
+        if (files_->IsOnCurrentItem(click) && !GetSelectedFileName().IsEmpty())
             onFileActivated.Post(YGlobalEventProcessor(), {.sender = this});
     });
 }

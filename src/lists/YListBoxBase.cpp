@@ -202,6 +202,10 @@ void YListBoxBase::EnsureVisible(int index) {
         Scroll([&] { geometry_.ScrollToShow(std::clamp(index, 0, GetItemCount() - 1)); });
 }
 
+bool YListBoxBase::IsOnCurrentItem(const YOnClickParams& click) const {
+    return GetItemRect(current_).MovedBy(GetWindowPosition()).Contains({click.x, click.y});
+}
+
 YRect YListBoxBase::GetCheckBoxRect(int index) const {
     const YRect row = GetItemRect(index);
     if (row.IsEmpty())

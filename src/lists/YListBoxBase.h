@@ -73,6 +73,7 @@ public:
     YRect GetItemRect(int index) const { return geometry_.GetRowRect(index); }  // empty when it is not in view
     YRect GetCheckBoxRect(int index) const;
     int GetItemIndexAt(YPoint point) const { return geometry_.GetRowAt(point); }  // the nearest; -1 without rows
+    bool IsOnCurrentItem(const YOnClickParams& click) const;  // and not on the empty space beside it
     void InvalidateItem(int index) { InvalidateRect(GetItemRect(index)); }
 
     YSize MeasureContent() override;

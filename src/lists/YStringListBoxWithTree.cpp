@@ -103,7 +103,10 @@ YStringListBoxWithTreeWindow::YStringListBoxWithTreeWindow(YControl* owner, YStr
     buttons.ok.modalValue = YModalValue::None;
     buttons.ok.onClick.AddHandler(this, [this](const YOnClickParams&) { Accept(); });
     for (List* list : {&list_, &singleList_})
-        list->OnMouseClick(YMouseClick::LeftDouble).AddHandler(this, [this](const YOnClickParams&) { Accept(); });
+        list->OnMouseClick(YMouseClick::LeftDouble).AddHandler(this, [this, list](const YOnClickParams& click) {
+            if (list->IsOnCurrentItem(click))
+                Accept();
+        });
 }
 
 int YStringListBoxWithTreeWindow::ShowModal() {

@@ -173,5 +173,10 @@ YXMLItem YLoadPresetFolder(const YString& path) {
     const auto belongs = [](const auto& item) { return IsPreset(*item) || IsFolder(*item); };
     if (!IsFolder(folder) && std::ranges::none_of(folder.GetSubItems(), belongs))
         YRaise(YErrorCode::Data, u"File \"{0}\" holds no presets.", path);
+    folder.SetName(u"Directory");
+    folder.RemoveAllAttributes();
+    folder.SetText({});
+    YCompressPresets(folder);  // later, that would take the marks away
+    YMarkExchangeIndex(folder, true, 0);
     return folder;
 }

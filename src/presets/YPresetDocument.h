@@ -29,5 +29,6 @@ YXMLItem* YFindPresetItem(YXMLItem& document, const YXMLItem& item);
 // A document with this preset alone, in which the folders around it stand so that YFindPresetItem knows them.
 YXMLItem YOutlinePreset(const YXMLItem& preset);
 
-// Reads an exported folder. Raises when the file is damaged or holds no presets.
+// Reads an exported folder as one without a name, whose presets are nobody's own. Raises when the file is damaged or
+// holds no presets.
 YXMLItem YLoadPresetFolder(const YString& path);

@@ -137,36 +137,44 @@ TEST_F(PresetWindows, FoldersAreRenamedAndDeletedWithTheirPresets) {
 TEST_F(PresetWindows, FoldersTravelAsFiles) {
     setenv("HOME", (user / "").c_str(), 1);
     Open();
-    const auto answer = [&](std::u16string typed, std::vector<int> keys) {
-        desk.user.WhenIdle([this, typed, keys] {
+    const auto move = [&](YPresetManagerBase::PresetTree* folder, std::u16string_view button, std::u16string typed) {
+        GetTree().SetSelected(folder, true);
+        desk.Pump();
+        desk.user.WhenIdle([this, typed] {
             desk.user.Type(typed);
-            for (const int key : keys)
-                desk.user.Key(key);
+            desk.user.Key(native::kEnter);
         });
+        Click(u"tree", button);
     };
-    GetTree().SetSelected(static_cast<YPresetManagerBase::PresetTree*>(GetTree().GetRoot()->FindChild(u"F")), true);
-    desk.Pump();
-    answer(u"mine", {native::kEnter});
-    Click(u"tree", u"export");
-    GetTree().SetSelected(GetTree().GetRoot(), true);
-    desk.Pump();
-    const auto import = [&](int confirm) {
-        answer(u"", {native::kEnter});
-        answer(u"", {confirm, native::kEnter});
-        Click(u"tree", u"import");
+    const auto getFolder = [&](std::u16string_view name) {
+        return static_cast<YPresetManagerBase::PresetTree*>(GetTree().GetRoot()->FindChild(name));
     };
-    import(native::kTab);  // "No"
-    EXPECT_EQ(InFile(), "p1 p2 [F: p3]");
-    import(native::kShiftKey);
-    EXPECT_EQ(InFile(), "p3");
-    manager.LoadPresetByIndex(0);
+    move(getFolder(u"F"), u"export", u"mine");
+    move(GetTree().GetRoot(), u"import", u"");
+    EXPECT_EQ(InFile(), "p1 p2 [F: p3] [mine: p3]");
+    EXPECT_EQ(GetTree().GetSelected(), getFolder(u"mine"));
+    EXPECT_EQ(GetList().GetCurrentItemText(), u"p3");
+    move(getFolder(u"F"), u"import", u"");
+    EXPECT_EQ(InFile(), "p1 p2 [F: p3 [mine: p3]] [mine: p3]");
+    move(GetTree().GetRoot(), u"import", u"");
+    const std::string all = "p1 p2 [F: p3 [mine: p3]] [mine: p3] [mine 2: p3]";
+    EXPECT_EQ(InFile(), all);
+    manager.LoadPresetByIndex(4);
     EXPECT_EQ(target.value, 3);
+
+    move(GetTree().GetRoot(), u"export", u"all");
+    move(GetTree().GetRoot(), u"import", u"");
+    EXPECT_EQ(InFile(), all + " [all: " + all + "]");
+    const YXMLItem document = manager.ReadDocument();
+    const auto isOwn = [](const YXMLItem* preset) { return !preset->HasAttribute(u"ExchangeIndex"); };
+    EXPECT_EQ(std::ranges::count_if(YCollectPresets(document), isOwn), 3) << "what came from a file is never published";
 
     for (const auto& entry : std::filesystem::recursive_directory_iterator(user / ""))
         if (entry.path().extension() == ".ypresets")
             std::ofstream(entry.path()) << "<other><thing/></other>";
-    import(native::kShiftKey);  // refused before the question
-    EXPECT_EQ(InFile(), "p3");
+    desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });  // that it holds none
+    move(GetTree().GetRoot(), u"import", u"");
+    EXPECT_EQ(InFile(), all + " [all: " + all + "]");
 }
 
 TEST_F(PresetWindows, OpenAtTheCurrentPresetAndLoadAnother) {
@@ -185,6 +193,20 @@ TEST_F(PresetWindows, OpenAtTheCurrentPresetAndLoadAnother) {
     desk.Pump();
     EXPECT_EQ(target.value, 1);
     EXPECT_EQ(manager.currentPresetIndex, 0);
+}
+
+TEST_F(PresetWindows, ADoubleClickLoadsOnlyWhatItIsOn) {
+    Open();
+    const YPoint corner = GetList().GetScreenOrigin();
+    const YRect row = GetList().GetItemRect(1);
+    for (const auto& [below, value] : {std::pair(150, 0), {0, 2}}) {
+        target.value = 0;
+        desk.user.Advance(1000);
+        for (int i = 0; i < 2; i++)
+            desk.user.Click({corner.x + row.left + 5, corner.y + row.top + 3 + below});
+        desk.Pump();
+        EXPECT_EQ(target.value, value);
+    }
 }
 
 // While a question is open, another program changes the presets.

@@ -21,6 +21,13 @@ const YXMLItem& DeleteItem(YXMLItem& item) {
     return folder;
 }
 
+YString FindFreeFolderName(const YXMLItem& folder, const YString& wish) {
+    YString name = wish;
+    for (int number = 2; folder.FindSubItemWithAttribute(u"Directory", u"Name", name); number++)
+        name = YFormat(u"{0} {1}", wish, number);
+    return name;
+}
+
 // These answer nothing, too, when the owner has been closed meanwhile.
 std::optional<YString> AskFolderName(YControl& owner, const YString& question, const YString& name) {
     const auto entered = YShowEditText(&owner, {.info = YContentDataRef::FromText(YTranslate(question)), .text = name});
@@ -101,7 +108,7 @@ void YPresetManagerBase::PresetWindow::AddFolders() {
     tree_->SetHelp(YTranslate(
         u"<name>Folders tree</name> lets you organize your presets into any number of folders. Use the buttons at the "
         u"bottom to create, rename or delete subfolders.<p><control>Export</control> saves the selected folder as a "
-        u"file, and <control>Import</control> replaces its contents by those of such a file."));
+        u"file, and <control>Import</control> adds such a file to it as a new folder."));
     tree_->onSelectionChanged.AddHandler(this, [this](const YOnNotifyParams&) {
         if (&GetFolder() != shownFolder_)
             ShowFolder();
@@ -127,7 +134,10 @@ void YPresetManagerBase::PresetWindow::AddPresets() {
     list_->SetComputeColumnCount(true);
     list_->placing.minimalClientSize = {150, 300};
     const auto load = [this](const YOnNotifyParams&) { YShowFailure(*this, [this] { LoadPreset(); }); };
-    list_->OnMouseClick(YMouseClick::LeftDouble).AddHandler(this, load);
+    list_->OnMouseClick(YMouseClick::LeftDouble).AddHandler(this, [this, load](const YOnClickParams& click) {
+        if (list_->IsOnCurrentItem(click))
+            load(click);
+    });
     list_->onEnterPressed.AddHandler(this, load);
     auto& row = list_->AddLayout<YLayoutBottom>();
     list_->MoveLayoutToFront(row);
@@ -371,13 +381,9 @@ void YPresetManagerBase::PresetWindow::ImportFolder() {
     const auto path = AskFile(*this, YFileDialog::Mode::Open, u"Import preset directory");
     if (!path)
         return;
-    const YXMLItem imported = YLoadPresetFolder(*path);
-    if (Ask(u"This function will remove all presets in selected directory and replace them with presets loaded from "
-            u"the file. Are you sure you want to continue?"))
-        Edit(folder, [&](YXMLItem& found) -> const YXMLItem& {
-            found.RemoveAllSubItems();
-            for (const auto& item : imported.GetSubItems())
-                found.AddSubItem(std::make_unique<YXMLItem>(*item));
-            return found;
-        });
+    YXMLItem imported = YLoadPresetFolder(*path);
+    Edit(folder, [&](YXMLItem& found) -> const YXMLItem& {
+        imported.SetAttribute(u"Name", FindFreeFolderName(found, YRemoveFileExtension(*path)));
+        return found.AddSubItem(std::make_unique<YXMLItem>(std::move(imported)));
+    });
 }
