@@ -12,7 +12,7 @@ constexpr YString kRootName = u"Configuration";
 
 // False when the file is damaged. Raises when the system can't read it: then nobody knows what it holds.
 bool Load(const YString& path, YXMLItem& document) {
-    if (!YFile::Exists(path))
+    if (YFile::IsMissing(path))
         return true;
     YStdFileStream file(path, YStdFileStream::Mode::Read);
     return document.LoadRemains(file);

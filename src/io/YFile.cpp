@@ -158,6 +158,12 @@ bool YFile::IsDirectory(const YString& path) {
     return status && S_ISDIR(status->st_mode);
 }
 
+bool YFile::IsMissing(const YString& path) {
+    const std::string name = YPathToBytes(path);
+    struct stat status;
+    return stat(name.c_str(), &status) != 0 && (errno == ENOENT || errno == ENOTDIR);
+}
+
 bool YFile::IsAccessibleDirectory(const YString& path) {
     return path.IsEmpty() || (IsDirectory(path) && access(YPathToBytes(path).c_str(), R_OK | X_OK) == 0);
 }

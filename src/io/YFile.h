@@ -38,6 +38,8 @@ class YFile {
 public:
     static bool Exists(const YString& path);       // so does the empty path, which stands for the machine
     static bool IsDirectory(const YString& path);  // as above
+    // Whether the system says that nothing is there. For a disk that doesn't answer this is as false as Exists().
+    static bool IsMissing(const YString& path);
     static bool IsAccessibleDirectory(const YString& path);
     static YString GetSystemPath(YSystemFolder folder);  // doesn't make it
     static YStringList GetDrives();                      // "/" and the removable disks in use

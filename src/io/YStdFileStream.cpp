@@ -7,7 +7,7 @@
 
 #include <cerrno>
 #include <climits>
-#include <cstdlib>
+#include <filesystem>
 
 #include "core/YException.h"
 #include "io/YPath.h"
@@ -20,10 +20,20 @@ bool IsSameFile(int descriptor, const std::string& path) {
            open.st_ino == named.st_ino;
 }
 
-// A link stays a link: what it leads to is replaced.
-std::string FollowLinks(const std::string& path) {
-    const std::unique_ptr<char, void (*)(void*)> real(realpath(path.c_str(), nullptr), std::free);
-    return real ? real.get() : path;
+// A link stays a link: what it leads to is replaced, or made when nothing is there yet. Empty when nobody can say where
+// that is.
+std::string FollowLinks(std::filesystem::path path) {
+    constexpr int kMostLinks = 40;  // as for the system
+    for (int i = 0; i < kMostLinks; i++) {
+        std::error_code failure;
+        const std::filesystem::path next = std::filesystem::read_symlink(path, failure);
+        if (failure == std::errc::invalid_argument || failure == std::errc::no_such_file_or_directory)  // no link
+            return path;
+        if (failure)
+            break;
+        path = path.parent_path() / next;
+    }
+    return {};
 }
 
 bool IsPipe(const std::string& path) {

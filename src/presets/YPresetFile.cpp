@@ -27,7 +27,7 @@ YPresetFile::Outcome YPresetFile::Edit(const std::function<bool(YXMLItem& docume
 
 bool YPresetFile::Load(YXMLItem& document) const {
     bool isWhole = true;
-    if (YFile::Exists(path)) {
+    if (!YFile::IsMissing(path)) {
         YStdFileStream file(path, YStdFileStream::Mode::Read);
         isWhole = document.LoadRemains(file);
     }

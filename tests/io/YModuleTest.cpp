@@ -152,6 +152,16 @@ TEST(Configuration, ChangesOneSettingAndKeepsTheRest) {
     EXPECT_TRUE(YLoadPluginConfiguration().GetAttributes().empty());
 }
 
+// The system can't tell what is behind a link that leads in circles, as it can't for a disk that doesn't answer.
+TEST(Configuration, ADiskThatDoesNotAnswerCostsNoSetting) {
+    const TestHome home;
+    const std::string folder = home / "home/.local/share/Arvenlab/";
+    std::filesystem::create_directories(folder);
+    std::filesystem::create_symlink("YPluginConfiguration.xml", folder + "YPluginConfiguration.xml");
+    EXPECT_THROW(YSavePluginConfiguration([](YXMLItem& settings) { settings.SetAttribute(u"A", u"1"); }), YException);
+    EXPECT_TRUE(std::filesystem::is_symlink(folder + "YPluginConfiguration.xml"));
+}
+
 TEST(Configuration, ADamagedFileIsKeptAside) {
     const TestHome home;
     std::filesystem::create_directories(home / "home/.local/share/Arvenlab");

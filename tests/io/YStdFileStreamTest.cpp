@@ -91,6 +91,22 @@ TEST(FileStream, ReplacingKeepsLinksAndPermissions) {
     EXPECT_EQ(file.st_mode & 0777, 0600u);
 }
 
+TEST(FileStream, ReplacingALinkMakesTheFileWhereItLeads) {
+    namespace fs = std::filesystem;
+    const TestFolder folder;
+    fs::create_directories(folder / "home/settings");
+    fs::create_symlink("../next", folder / "home/settings/link");
+    fs::create_symlink(folder / "disk/file", folder / "home/next");
+    EXPECT_THROW(Save(folder / "home/settings/link", "new"), YException) << "the disk isn't there";
+    fs::create_directory(folder / "disk");
+    Save(folder / "home/settings/link", "new");
+    EXPECT_EQ(folder.ReadFile("disk/file"), "new");
+    fs::create_symlink("circle", folder / "circle");
+    EXPECT_THROW(Save(folder / "circle", "new"), YException);
+    for (const char* link : {"home/settings/link", "home/next", "circle"})
+        EXPECT_TRUE(fs::is_symlink(folder / link)) << link;
+}
+
 TEST(FileStream, TakesTheLongestNameOfTheSystem) {
     const TestFolder folder;
     for (const std::string& name : {std::string(255, 'a'), std::string(251, 'b'), "\xC3\xB6" + std::string(253, 'c'),

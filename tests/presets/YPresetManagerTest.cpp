@@ -197,6 +197,24 @@ TEST_F(PresetManager, ADocumentThatTheSystemCannotReadStays) {
     EXPECT_TRUE(std::filesystem::is_directory(user / file));
 }
 
+// The system can't tell what is behind a link that leads in circles, as it can't for a disk that doesn't answer.
+TEST_F(PresetManager, ADiskThatDoesNotAnswerCostsNoPreset) {
+    namespace fs = std::filesystem;
+    fs::create_directory(user / "Arvenlab");
+    fs::create_symlink("Testpresets.xml", user / file);
+    EXPECT_THROW(manager.StoreNewPreset(u"New"), YException);
+    EXPECT_THROW(manager.ReadDocument(), YException);
+    EXPECT_TRUE(fs::is_symlink(user / file));
+
+    fs::remove(user / file);
+    fs::create_symlink("../disk/mine.xml", user / file);
+    EXPECT_THROW(manager.StoreNewPreset(u"New"), YException);
+    fs::create_directory(user / "disk");
+    Store(1, u"New");
+    EXPECT_TRUE(fs::is_symlink(user / file));
+    EXPECT_THAT(user.ReadFile("disk/mine.xml"), HasSubstr("New"));
+}
+
 TEST_F(PresetManager, NothingIsSavedThatCannotBeReadAgain) {
     Store(1, u"One");
     const std::string before = user.ReadFile(file);
