@@ -94,11 +94,6 @@ void QuellformAudioEffectPlugin::UpdateProcessing() {
     RebuildAnalysis();
 }
 
-void QuellformAudioEffectPlugin::OnParameterChange(int index) {
-    if (index == static_cast<int>(P::Smoothness) || index == static_cast<int>(P::Slope))
-        RebuildAnalysis();
-}
-
 void QuellformAudioEffectPlugin::RebuildAnalysis() {
     YLockGuard guard(GetLock());
     if (sampleRate_ <= 0)

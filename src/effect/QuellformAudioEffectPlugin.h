@@ -32,7 +32,6 @@ public:
 
     void InitProcessing(int channels, double sampleRate) override;
     void UpdateProcessing() override;
-    void OnParameterChange(int index) override;
     void Process(const float* const* inputs, float* const* outputs, int samples) override;
     void WatchBypass(const float* const* inputs, const float* const* outputs, int samples) override;
     void ForgetSound() override;

@@ -109,10 +109,8 @@ bool QuellformAudioEffectPlugin::YThresholdGraph::HandleMouse(YGraphEditor& edit
 void QuellformAudioEffectPlugin::YThresholdGraph::DragTo(int row) {
     const double moved = GetMapping().ToY(row) - GetMapping().ToY(GetRowAt(grabbedAt_));
     const double dB = std::clamp(GetThreshold() + moved, kLowestLevel, 0.0);
-    const int index = static_cast<int>(threshold_);
     effect_.GetParameter(threshold_).SetValue(std::pow(10, dB / 40));
     if (panel_)
-        return panel_->ChangeByUser(index);
-    effect_.OnParameterChange(index);
+        return panel_->ChangeByUser(static_cast<int>(threshold_));
     effect_.UpdateProcessing();
 }
