@@ -59,7 +59,10 @@ YProcessingFrame::Channels YAudioPlugin::GetWantedChannels() const {
 void YAudioPlugin::PrepareProcessing() {
     const double rate = hostSampleRate_ * oversampling;
     const YProcessingFrame::Channels channels = GetWantedChannels();
-    if (!frame_.HasPlayed() || rate != sampleRate || channels != frame_.GetChannels()) {
+    const YOversampler::Filter filter = oversamplingFilter;
+    if (!frame_.HasPlayed() || rate != sampleRate || channels != frame_.GetChannels() ||
+        filter != frame_.oversamplingFilter) {
+        frame_.oversamplingFilter = filter;
         sampleRate = rate;
         frame_.Prepare(channels, hostSampleRate_, oversampling, GetMaxLatency());
         InitEffect(frame_.GetEffectChannelCount(), rate);

@@ -140,6 +140,7 @@ public:
     YRelaxed<YChannelMode> channelMode = YChannelMode::LeftRight;
     std::array<YRelaxed<bool>, kBusStride> surroundChannels{true, true, true, true, true, true, true, true};
     YRelaxed<int> oversampling = 1;
+    YRelaxed<YOversampler::Filter> oversamplingFilter = YOversampler::Filter::LinearPhase;
     double GetAGCGain() const;  // 0 while nothing is measured
     void HandOverAGC();         // the effect takes this gain over
 

@@ -48,7 +48,7 @@ void YProcessingFrame::Prepare(const Channels& channels, double sampleRate, int 
     Resize(fastOutputs_, 1, channels.count, fastSamples);
     if (oversampling > 1)
         for (int i = 0; i < channels.inputBuses * kBusStride; i++)
-            oversamplers_.push_back(std::make_unique<YOversampler>(sampleRate, oversampling));
+            oversamplers_.push_back(std::make_unique<YOversampler>(sampleRate, oversampling, oversamplingFilter));
 
     const int longest = GetTotalLatency(longestLatency);
     dryLines_.resize(channels.count);

@@ -62,6 +62,7 @@ public:
     int GetTotalLatency(int ofTheEffect) const;                                           // in samples of the host
     double GetAGCGain() const { return agcOn_ && agcHasMeasured_ ? agc_.GetGain() : 0; }  // 0: not measured
 
+    YOversampler::Filter oversamplingFilter = YOversampler::Filter::LinearPhase;  // for the next Prepare
     float clipLevel = -1;  // limits what oversampling gives back; -1: not at all
 
     void Process(const float* const* inputs, float* const* outputs, int samples, bool replace, bool bypass);

@@ -226,6 +226,21 @@ TEST(ProcessBlock, OversamplingKeepsTheSoundAndCountsItsOwnLatency) {
         ASSERT_NEAR(output[i], tone[0][i - plugin.GetTotalLatency()], 0.002) << i;
 }
 
+TEST(ProcessBlock, OversamplingCanDoWithoutLatency) {
+    FakePlugin plugin;
+    plugin.oversampling = 2;
+    plugin.InitProcessing();
+    const Channels sound(2, std::vector<float>(2000, 0.5f));
+    plugin.Run(sound);
+    EXPECT_GT(plugin.GetTotalLatency(), 0);
+    plugin.oversamplingFilter = YOversampler::Filter::Immediate;
+    plugin.InitProcessing();
+    EXPECT_EQ(plugin.GetTotalLatency(), 0);
+    EXPECT_NEAR(plugin.Run(sound)[0].back(), 0.5f, 1e-3);
+    plugin.Start();
+    EXPECT_GT(plugin.Run(sound)[0][20], 0.4f);
+}
+
 TEST(ProcessBlock, NothingLeavesOversamplingAboveTheClipLevel) {
     FakePlugin plugin;
     plugin.oversampling = 2;
