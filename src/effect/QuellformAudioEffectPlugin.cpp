@@ -94,6 +94,80 @@ void QuellformAudioEffectPlugin::UpdateProcessing() {
     RebuildAnalysis();
 }
 
+void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* const* outputs, int samples) {
+    YLockGuard guard(GetLock());
+    passedSamples_ = 0;
+    if (samples <= 0 || channelCount_ == 0)
+        return;
+    Analyse(inputs, samples);
+    for (int i = 0; i < channelCount_; i++) {
+        const std::span<float> output(outputs[i], samples);
+        if (!inputs[i])
+            std::ranges::fill(output, 0.0f);
+        processors_[i]->Process({inputs[i] ? inputs[i] : outputs[i], output.size()}, output);
+    }
+    if (!IsEditorOpen())
+        return;
+    MeasurePeaks(outputs, samples);
+    if (sideChainActive_)
+        Feed(outputReader_, outputs, 1, samples);
+}
+
+// Nothing is taken away from what passes. The analysis of the inputs goes on for whoever captures a threshold.
+void QuellformAudioEffectPlugin::WatchBypass(const float* const* inputs, const float* const* outputs, int samples) {
+    YLockGuard guard(GetLock());
+    if (!IsEditorOpen())
+        return;
+    Analyse(inputs, samples);
+    MeasurePeaks(outputs, samples);
+    Feed(outputReader_, outputs, 1, samples);
+    passedSamples_ = std::min(passedSamples_ + samples, GetMaxLatency());
+}
+
+void QuellformAudioEffectPlugin::ForgetSound() {
+    YLockGuard guard(GetLock());
+    for (const auto& processor : processors_)
+        processor->Reset();
+    reader_.Reset();
+    outputReader_.Reset();
+    bandGains_.Reset();
+}
+
+void QuellformAudioEffectPlugin::Analyse(const float* const* inputs, int samples) {
+    Feed(reader_, inputs + (sideChainActive_ ? kSideChainInput : 0), GetFollower().GetSettings().inputFactor, samples);
+}
+
+// Each channel counts as much as the left one of a stereo sound, whose mean this is. Of middle and side, the middle is
+// that mean already. What the host leaves out is silent.
+void QuellformAudioEffectPlugin::Feed(FFTReader& reader, const float* const* channels, double factor, int samples) {
+    std::array<float, 1024> mix;
+    const int heard = description_.state->midSide ? 1 : channelCount_;
+    const auto gain = static_cast<float>(heard > 1 ? factor / 2 : factor);
+    for (int done = 0; done < samples;) {
+        const int count = std::min(samples - done, static_cast<int>(mix.size()));
+        const std::span<float> block(mix.data(), count);
+        std::ranges::fill(block, 0.0f);
+        for (int channel = 0; channel < heard; channel++)
+            if (channels[channel])
+                YVectorMulAddScalar(block, {channels[channel] + done, block.size()}, gain);
+        reader.Feed(block);
+        done += count;
+    }
+}
+
+void QuellformAudioEffectPlugin::UpdateGains(std::span<const float> spectrum) {
+    bandGains_.Update(spectrum, 1 / reader_.GetWindow().GetSum(), IsEditorOpen() ? &display_ : nullptr);
+    const int left = framesToCapture_;
+    if (left <= 0)
+        return;
+    YVectorMulAddScalar(capture_, display_.input, 1);
+    framesToCapture_ = left - 1;
+}
+
+void QuellformAudioEffectPlugin::ShowOutput(std::span<const float> spectrum) {
+    bandGains_.MeasureLevels(spectrum, 1 / outputReader_.GetWindow().GetSum(), measuredOutput_);
+}
+
 void QuellformAudioEffectPlugin::RebuildAnalysis() {
     YLockGuard guard(GetLock());
     if (sampleRate_ <= 0)
@@ -268,80 +342,6 @@ void QuellformAudioEffectPlugin::SetThresholdCurve(const Bands& levels) {
         UpdateProcessing();
     }
     NotifyHost(YPluginNotification::RefreshRows, static_cast<int>(P::Threshold1));
-}
-
-void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* const* outputs, int samples) {
-    YLockGuard guard(GetLock());
-    passedSamples_ = 0;
-    if (samples <= 0 || channelCount_ == 0)
-        return;
-    Analyse(inputs, samples);
-    for (int i = 0; i < channelCount_; i++) {
-        const std::span<float> output(outputs[i], samples);
-        if (!inputs[i])
-            std::ranges::fill(output, 0.0f);
-        processors_[i]->Process({inputs[i] ? inputs[i] : outputs[i], output.size()}, output);
-    }
-    if (!IsEditorOpen())
-        return;
-    MeasurePeaks(outputs, samples);
-    if (sideChainActive_)
-        Feed(outputReader_, outputs, 1, samples);
-}
-
-// Nothing is taken away from what passes. The analysis of the inputs goes on for whoever captures a threshold.
-void QuellformAudioEffectPlugin::WatchBypass(const float* const* inputs, const float* const* outputs, int samples) {
-    YLockGuard guard(GetLock());
-    if (!IsEditorOpen())
-        return;
-    Analyse(inputs, samples);
-    MeasurePeaks(outputs, samples);
-    Feed(outputReader_, outputs, 1, samples);
-    passedSamples_ = std::min(passedSamples_ + samples, GetMaxLatency());
-}
-
-void QuellformAudioEffectPlugin::ForgetSound() {
-    YLockGuard guard(GetLock());
-    for (const auto& processor : processors_)
-        processor->Reset();
-    reader_.Reset();
-    outputReader_.Reset();
-    bandGains_.Reset();
-}
-
-void QuellformAudioEffectPlugin::Analyse(const float* const* inputs, int samples) {
-    Feed(reader_, inputs + (sideChainActive_ ? kSideChainInput : 0), GetFollower().GetSettings().inputFactor, samples);
-}
-
-// Each channel counts as much as the left one of a stereo sound, whose mean this is. Of middle and side, the middle is
-// that mean already. What the host leaves out is silent.
-void QuellformAudioEffectPlugin::Feed(FFTReader& reader, const float* const* channels, double factor, int samples) {
-    std::array<float, 1024> mix;
-    const int heard = description_.state->midSide ? 1 : channelCount_;
-    const auto gain = static_cast<float>(heard > 1 ? factor / 2 : factor);
-    for (int done = 0; done < samples;) {
-        const int count = std::min(samples - done, static_cast<int>(mix.size()));
-        const std::span<float> block(mix.data(), count);
-        std::ranges::fill(block, 0.0f);
-        for (int channel = 0; channel < heard; channel++)
-            if (channels[channel])
-                YVectorMulAddScalar(block, {channels[channel] + done, block.size()}, gain);
-        reader.Feed(block);
-        done += count;
-    }
-}
-
-void QuellformAudioEffectPlugin::UpdateGains(std::span<const float> spectrum) {
-    bandGains_.Update(spectrum, 1 / reader_.GetWindow().GetSum(), IsEditorOpen() ? &display_ : nullptr);
-    const int left = framesToCapture_;
-    if (left <= 0)
-        return;
-    YVectorMulAddScalar(capture_, display_.input, 1);
-    framesToCapture_ = left - 1;
-}
-
-void QuellformAudioEffectPlugin::ShowOutput(std::span<const float> spectrum) {
-    bandGains_.MeasureLevels(spectrum, 1 / outputReader_.GetWindow().GetSum(), measuredOutput_);
 }
 
 void QuellformAudioEffectPlugin::ProcessUpdate() {

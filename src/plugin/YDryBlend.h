@@ -3,8 +3,8 @@
 #include <span>
 #include <vector>
 
-// Leads from the dry sound to that of an effect and back, so that neither begins with a click. Where the effect begins
-// anew the dry sound stands in for it, no louder than the effect was. Audio thread.
+// The crossfade from the dry sound to that of an effect and back, so that neither begins with a click. Where the effect
+// begins anew the dry sound stands in for it, no louder than the effect was. Audio thread.
 class YDryBlend {
 public:
     void Prepare(double sampleRate, int channels);  // allocates; what was heard is still known

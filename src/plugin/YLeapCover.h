@@ -3,7 +3,8 @@
 #include <span>
 #include <vector>
 
-// Hides places where a sound goes on as another one: what was heard last is held and fades into it. Audio thread.
+// A declicker: hides places where a sound goes on as another one. What was heard last is held and fades into it. Audio
+// thread.
 class YLeapCover {
 public:
     void Prepare(double sampleRate, int channels);  // allocates

@@ -172,6 +172,7 @@ void YProcessingFrame::ReadInputs(const float* const* inputs, int offset, int sa
     }
 }
 
+// Latency compensation: the dry sound comes out together with that of the effect.
 void YProcessingFrame::DelayDry(int samples) {
     for (int i = 0; i < channels_.count; i++) {
         YArrayQueue<float>& line = dryLines_[i];

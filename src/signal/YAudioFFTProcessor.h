@@ -8,9 +8,9 @@
 #include "signal/YFrameCutter.h"
 #include "signal/YSignalWindow.h"
 
-// Changes a stream of samples through its spectrum: ProcessSpectrum changes the spectra of overlapping frames, which
-// are then added up again. The output is one frame late, whatever the lengths of the blocks. The stream begins as
-// after silence: its first sample comes out like all others.
+// Changes a stream of samples through its spectrum, by overlap-add: ProcessSpectrum changes the spectra of overlapping
+// frames, which are then added up again. The output is one frame late, whatever the lengths of the blocks. The stream
+// begins as after silence: its first sample comes out like all others.
 class YAudioFFTProcessor : public YObject {
 public:
     // Names the sizes that SetUp may be given on the audio thread. It begins with the first of them.
