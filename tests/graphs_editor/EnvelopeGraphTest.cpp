@@ -1,4 +1,5 @@
 #include <cmath>
+#include <random>
 
 #include "controls/YCaptionButton.h"
 #include "controls/YCheckBox.h"
@@ -102,6 +103,19 @@ TEST(EnvelopeGraph, MovesFinelyWithShift) {
     EXPECT_NEAR(window.curve.points[1].y, 0.795, 1e-9);
 }
 
+TEST(EnvelopeGraph, MovesAsFinelyWhenZoomedIn) {
+    CurveWindow window;
+    window.editor.SetView({0.2, 0.3, 0.75, 0.85});
+    window.Repaint();
+    for (const YPoint by : {YPoint{100, 50}, {-400, 900}}) {
+        const Point before = window.curve.points[1];
+        const YPoint from = window.At(before.x, before.y);
+        window.Drag(from, {from.x + by.x, from.y + by.y}, native::kShift);
+        EXPECT_NEAR(window.curve.points[1].x, before.x + 1e-5 * by.x, 1e-9);
+        EXPECT_NEAR(window.curve.points[1].y, before.y - 1e-5 * by.y, 1e-9);
+    }
+}
+
 TEST(EnvelopeGraph, InsertsAndDeletesByDoubleClick) {
     CurveWindow window;
     const YPoint place = window.At(0.4, 0.2);
@@ -169,6 +183,38 @@ TEST(EnvelopeGraph, LeavesTheNeighboursOfADraggedPointAlone) {
     EXPECT_EQ(window.curve.points, (std::vector{before[0], before[1], before[2], before[5]})) << "a selection passes";
 }
 
+// However far a hand pulls it, in whatever steps and past other points.
+TEST(EnvelopeGraph, BringsASelectionBackFromTheEdges) {
+    for (int round = 0; round < 30; round++) {
+        std::minstd_rand random(round + 1);
+        const auto draw = [&](int from, int to) { return std::uniform_int_distribution(from, to)(random); };
+        CurveWindow window;
+        std::vector<Point>& points = window.curve.points;
+        for (Point& point : points)
+            point.y = draw(0, 20) / 20.0;
+        for (int i = draw(0, 6); i > 0; i--)
+            points.insert(points.begin() + 1, {.x = points[1].x * 0.8, .y = draw(0, 20) / 20.0});
+        const int held = draw(0, static_cast<int>(points.size()) - 1), other = draw(0, 1) ? held - 1 : held + 1;
+        for (int i = 0; i < std::ssize(points); i++)
+            if (round % 3 == 0 || i == held || i == other || draw(0, 1))
+                points[i].flags |= Point::Selected;
+        const std::vector<Point> before = points;
+        const YPoint start = window.At(points[held].x, points[held].y);
+        const uint8_t keys = round % 4 == 3 ? native::kShift : 0;
+        window.Send(Kind::LeftDown, start);
+        for (int i = 0; i < 12; i++)
+            window.Send(Kind::MouseMove, {draw(-600, 1600), draw(-400, 900)}, keys);
+        EXPECT_EQ(points.size(), before.size()) << round;
+        window.Send(Kind::MouseMove, start, keys);
+        window.Send(Kind::LeftUp, start);
+        ASSERT_EQ(points.size(), before.size()) << round;
+        for (size_t i = 0; i < points.size(); i++) {
+            EXPECT_NEAR(points[i].x, before[i].x, kPixel / 2) << round << " " << i;
+            EXPECT_NEAR(points[i].y, before[i].y, kPixel / 2) << round << " " << i;
+        }
+    }
+}
+
 TEST(EnvelopeGraph, BelongsToItsPlot) {
     CurveWindow window;
     const YRect& plot = window.editor.GetPlot();
@@ -197,6 +243,29 @@ TEST(EnvelopeGraph, LetsTakeWhatReachesOverTheEdgeOfItsPlot) {
     window.DoubleClick(end);
     window.Drag(end, end, native::kControl);
     EXPECT_EQ(window.curve.points.size(), count) << "nothing is inserted there";
+}
+
+// Zoomed in, the points go on where the scales stand.
+TEST(EnvelopeGraph, LeavesAloneWhatNobodySees) {
+    CurveWindow window;
+    window.editor.SetView({0.26, 0.74, 0.3, 0.79});
+    window.Repaint();
+    const YEnvelope before = window.curve;
+    const YRect& plot = window.editor.GetPlot();
+    const YRect around = plot.GrownBy(50);
+    for (int x = around.left; x <= around.right; x += 2)
+        for (int y = around.top; y <= around.bottom; y += 2) {
+            const YPoint place{x, y};
+            if (plot.GrownBy(2).Contains(place))
+                continue;
+            window.Drag(place, {x + 20, y + 20});
+            window.DoubleClick(place);
+            window.Send(Kind::MouseWheel, place, 0, 120);
+            ASSERT_EQ(window.curve, before) << x << " " << y;
+        }
+    const YPoint inside{window.At(0.26, 0).x + 1, window.At(0, 0.79).y + 1};  // beside a hidden point
+    window.DoubleClick(inside);
+    EXPECT_EQ(window.curve.points.size(), 6u);
 }
 
 TEST(EnvelopeGraph, BendsASegmentByItsHandle) {
@@ -256,6 +325,87 @@ TEST(EnvelopeGraph, DragsASegmentUpAndDown) {
     EXPECT_NEAR(window.curve.points[1].y, 0.7, 2 * kPixel);
     EXPECT_NEAR(window.curve.points[2].y, 0.3, 2 * kPixel);
     EXPECT_EQ(window.curve.points[3].y, 0.8);
+}
+
+// Each type, smoothed or not, with one end held fast or none.
+TEST(EnvelopeGraph, LetsALineFollowThePointer) {
+    int steps = 0, misses = 0;
+    for (int round = 0; round < 4 * YEnumCount<YEnvelopePointType>; round++) {
+        std::minstd_rand random(round + 1);
+        const auto draw = [&](int from, int to) { return std::uniform_int_distribution(from, to)(random); };
+        CurveWindow window;
+        for (Point& point : window.curve.points) {
+            point.type = static_cast<YEnvelopePointType>(round / 4);
+            point.y = draw(6, 14) / 20.0;
+            point.c = draw(-6, 6) / 10.0;
+            point.smoothX1 = round % 2 ? draw(0, 10) / 10.0 : 0;
+        }
+        const auto getRow = [&](int x) {
+            return window.graph.GetMapping().ToPixelY(window.curve.GetValueAt(window.graph.GetMapping().ToX(x)));
+        };
+        const std::vector<Point> before = window.curve.points;
+        const int x = window.At(0.25 + draw(4, 21) / 100.0, 0).x;
+        const YPoint start{x, static_cast<int>(std::lround(getRow(x)))};
+        if (window.editor.GetCursorAt(start).shape != YStdCursor::ArrowUD)
+            continue;  // something else lies there
+        window.Send(Kind::LeftDown, start);
+        YPoint place = start;
+        for (int i = 0; i < 20; i++) {
+            place.y = std::clamp(place.y + draw(-30, 30), start.y - 120, start.y + 120);
+            window.Send(Kind::MouseMove, place);
+            steps++;
+            misses += std::abs(getRow(x) - place.y) > 1.5;
+        }
+        for (int y : {-300, 900})
+            window.Send(Kind::MouseMove, {start.x, y});
+        window.Send(Kind::MouseMove, start);
+        window.Send(Kind::LeftUp, start);
+        EXPECT_EQ(window.curve.points, before) << round;
+    }
+    EXPECT_GT(steps, 500);
+    EXPECT_LE(misses, steps / 100);
+}
+
+// A hand that comes back finds the same curve, whichever way it goes.
+TEST(EnvelopeGraph, KeepsWhatAHandDrawsInBothDirections) {
+    for (const double zoom : {1.0, 0.37}) {
+        for (const bool isToTheLeft : {false, true}) {
+            CurveWindow window;
+            window.editor.SetView({0.2, 0.2 + 0.8 * zoom, 0, 1});
+            window.Repaint();
+            const YRect& plot = window.editor.GetPlot();
+            std::minstd_rand random(1);
+            std::vector<YPoint> way;
+            for (int x = plot.left + 100; x < plot.right - 100; x += 7)
+                way.push_back({x, std::uniform_int_distribution(plot.top + 9, plot.bottom - 9)(random)});
+            if (isToTheLeft)
+                std::ranges::reverse(way);
+            window.Send(Kind::LeftDown, way[0], native::kControl);
+            for (const YPoint& place : way)
+                window.Send(Kind::MouseMove, place, native::kControl);
+            window.Send(Kind::LeftUp, way.back(), native::kControl);
+            for (const YPoint& place : way)
+                EXPECT_NEAR(window.curve.GetValueAt(window.graph.GetMapping().ToX(place.x)),
+                            window.graph.GetMapping().ToY(place.y), kPixel)
+                    << place.x << " " << isToTheLeft;
+        }
+    }
+}
+
+TEST(EnvelopeGraph, DrawsAndDeletesOnlyWhatIsSeen) {
+    for (const Kind press : {Kind::MiddleDown, Kind::RightDown}) {
+        CurveWindow window(
+            {{0, 0.2}, {0.1, 0.3}, {0.28, 0.3}, {0.299, 0.4}, {0.5, 0.5}, {0.701, 0.4}, {0.9, 0.1}, {1, 0}});
+        window.editor.SetView({0.3, 0.7, 0, 1});
+        window.Repaint();
+        const std::vector<Point> before = window.curve.points;
+        window.Send(press, window.At(0.5, 0.5), native::kControl);
+        for (double x : {0.6, 0.8, 1.2, 1.2, 0.5, 0.2, 0.2, -0.4, 0.4})
+            window.Send(Kind::MouseMove, window.At(x, 0.9), native::kControl);
+        for (const Point& point : before)
+            EXPECT_EQ(std::ranges::count(window.curve.points, point), point.x != 0.5) << point.x;
+        EXPECT_LE(window.curve.points.size(), before.size() + 6);
+    }
 }
 
 TEST(EnvelopeGraph, DrawsByHand) {

@@ -37,8 +37,9 @@ YGraphUnits YEnvelopeGraph::GetUnits() const {
     return {limit(envelope_->overrideUnitsX), limit(envelope_->overrideUnitsY)};
 }
 
-YEnvelopeView YEnvelopeGraph::TakeView(const YGraphEditor& editor) const {
-    YEnvelope envelope = CopyEnvelope();
+YEnvelopeView YEnvelopeGraph::TakeView(const YGraphEditor& editor) const { return MakeView(editor, CopyEnvelope()); }
+
+YEnvelopeView YEnvelopeGraph::MakeView(const YGraphEditor& editor, YEnvelope envelope) const {
     YEnvelopeLine line = makeLine ? makeLine(envelope) : YEnvelopeLine();
     return {std::move(envelope), GetMapping(), editor.GetPixelScale(), std::move(line)};
 }

@@ -39,10 +39,7 @@ public:
     double fillBase = 0;    // the area reaches from the curve to this value
 
     bool IsDragging() const { return drag_.kind != Drag::Kind::None; }
-    void EndDrag() {  // without a change, because the curve became another one
-        drag_ = {};
-        isPressed_ = false;
-    }
+    void EndDrag() { drag_ = {}; }  // without a change, because the curve became another one
 
     // Changes the curve under its lock and puts its points in order; then repaints and notifies, unless the change
     // answers that there was none.
@@ -71,16 +68,37 @@ public:
 
 private:
     using Point = YEnvelope::Point;
+    // What the hand does from a press to the release of that button.
     struct Drag {
-        enum class Kind { None, Rectangle, Point, Selection, Curvature, Segment, SmoothingLeft, SmoothingRight };
+        enum class Kind {
+            None,
+            Rectangle,
+            Point,
+            Selection,
+            Curvature,
+            Segment,
+            SmoothingLeft,
+            SmoothingRight,
+            Drawing,  // a stroke by hand
+            Deleting
+        };
         Kind kind = Kind::None;
-        int index = -1;
-        size_t pointCount = 0;
-        YPointF from;  // corners of the selected rectangle, in values
+        native::Button button = native::Button::Left;
+        int index = -1;  // of the held point, or of the one where the segment begins
+        YPointF from;    // corners of the selected rectangle, in values
         YPointF to;
+
+        // Each step begins anew from the points as the hand found them, so what a limit has cut comes back.
+        void Begin(const std::vector<Point>& points, YPoint place);
+        std::vector<Point> found;
+        int foundIndex = -1;
+        YPoint foundAt;          // where the mouse was
+        YPointF moved;           // how far the held point went from there
+        std::vector<Point> now;  // as the last step left them, unless others have changed the curve since
     };
 
     YEnvelopeView TakeView(const YGraphEditor& editor) const;
+    YEnvelopeView MakeView(const YGraphEditor& editor, YEnvelope envelope) const;
     YPointF ToValues(const YGraphEditor& editor, YPoint place, bool snaps) const;  // inside the ranges
     void NotifyChange();
     void TakeSteps();
@@ -95,7 +113,7 @@ private:
     // YEnvelopeGraphInput.cpp
     bool IsWithinReach(const YGraphEditor& editor, YPoint place, YModifiers keys) const;
     Drag FindDrag(const YEnvelopeView& view, YPoint place) const;  // that a press there begins
-    void Press(YGraphEditor& editor, const YSystemEvent& event);
+    bool Press(YGraphEditor& editor, const YSystemEvent& event);
     void DoubleClick(YGraphEditor& editor, YPoint place);
     bool Release(YGraphEditor& editor, const YSystemEvent& event);
     bool Move(YGraphEditor& editor, const YSystemEvent& event);
@@ -107,9 +125,12 @@ private:
 
     // YEnvelopeGraphEdit.cpp. Those with a curve run under its lock.
     void DragTo(YGraphEditor& editor, const YSystemEvent& event);
+    YPointF GetFineWay(const YGraphEditor& editor, YPoint place) const;  // from the last place
     void DragPoints(const YGraphEditor& editor, YEnvelope& envelope, const YSystemEvent& event);
     void DragCurvature(YEnvelope& envelope, YPoint place) const;
-    void DragSegment(const YGraphEditor& editor, YEnvelope& envelope, const YSystemEvent& event) const;
+    void DragSegment(const YGraphEditor& editor, YEnvelope& envelope, const YSystemEvent& event);
+    void MoveSegment(YEnvelope& envelope, double up) const;
+    double FindWayOfSegment(const YGraphEditor& editor, const YEnvelope& envelope, YPoint place) const;
     void DragSmoothing(YEnvelope& envelope, YPoint place) const;
     // Answers its index, or -1 when there are enough points. A stroke tells its direction.
     int Insert(const YGraphEditor& editor, YEnvelope& envelope, YPoint place, int direction) const;
@@ -118,8 +139,7 @@ private:
     YEnvelope* envelope_ = &own_;
     YLock* dataLock_ = nullptr;
     Drag drag_;
-    bool isPressed_ = false;  // strokes by hand go on while it is
-    YPoint last_;             // where the mouse was
+    YPoint last_;  // where the mouse was
     bool isChangePending_ = false;
     std::unique_ptr<YEnvelopeGraphMenu> menu_;
     YStepArray steps_;  // from -1 at the bottom of what is shown to 1 at its top

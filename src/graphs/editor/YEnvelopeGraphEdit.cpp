@@ -9,19 +9,38 @@ namespace {
 using Point = YEnvelope::Point;
 
 constexpr int kReach = 3;            // pixels that a stroke covers beside the pointer
-constexpr double kFine = 0.0001;     // of the range, for each pixel of a fine drag
 constexpr double kBendStep = 0.005;  // of a curvature, for each pixel
 constexpr double kGap = 1e-10;       // in x, between a dragged point and its neighbours
 constexpr double kFlat = 1e-20;      // what is smaller can't be divided by
 
 bool IsFree(const Point& point) { return !(point.flags & (Point::FixedX | Point::FixedY | Point::Locked)); }
 
+// What a stroke covers on its way to this column of pixels. What isn't seen stays as it is.
+YSpan GetColumns(const YRect& plot, int column, int previous) {
+    const int first = previous < column ? previous + 1 : column - kReach;
+    const int last = previous > column ? previous - 1 : column + kReach;
+    return {std::max(first, plot.left), std::min(last, plot.right)};
+}
+
 }  // namespace
+
+void YEnvelopeGraph::Drag::Begin(const std::vector<Point>& points, YPoint place) {
+    found = now = points;
+    foundIndex = index;
+    foundAt = place;
+    moved = {};
+}
 
 void YEnvelopeGraph::DragTo(YGraphEditor& editor, const YSystemEvent& event) {
     Edit(editor, [&](YEnvelope& envelope) {
-        if (envelope.points.size() != drag_.pointCount)
+        std::vector<Point>& points = envelope.points;
+        if (points.size() != drag_.now.size()) {
+            EndDrag();
             return false;
+        }
+        if (points != drag_.now)
+            drag_.Begin(points, last_);
+        points = drag_.found;
         switch (drag_.kind) {
             case Drag::Kind::Curvature:
                 DragCurvature(envelope, event.point);
@@ -37,43 +56,65 @@ void YEnvelopeGraph::DragTo(YGraphEditor& editor, const YSystemEvent& event) {
                 DragPoints(editor, envelope, event);
                 break;
         }
+        envelope.NormalizePoints();
+        if (points.size() != drag_.now.size())  // there was no room for all of them
+            points = drag_.now;
+        drag_.now = points;
         return true;
     });
-    if (CopyEnvelope().points.size() != drag_.pointCount)
-        EndDrag();
+}
+
+YPointF YEnvelopeGraph::GetFineWay(const YGraphEditor& editor, YPoint place) const {
+    constexpr double kFine = 0.0001;  // of what is shown, for each pixel
+    const YGraphRanges ranges = GetRanges();
+    const YGraphView& view = editor.GetView();
+    return {(place.x - last_.x) * kFine * (ranges.maxX - ranges.minX) * (view.toX - view.fromX),
+            (last_.y - place.y) * kFine * (ranges.maxY - ranges.minY) * (view.toY - view.fromY)};
 }
 
 void YEnvelopeGraph::DragPoints(const YGraphEditor& editor, YEnvelope& envelope, const YSystemEvent& event) {
-    const YGraphRanges ranges = GetRanges();
-    const Point held = envelope.points[drag_.index];
-    YPointF target = ToValues(editor, event.point, true);
-    if (event.modifiers.Shift()) {
-        const double x = (event.point.x - last_.x) * kFine * (ranges.maxX - ranges.minX);
-        const double y = (last_.y - event.point.y) * kFine * (ranges.maxY - ranges.minY);
-        target = {std::clamp(held.x + x, ranges.minX, ranges.maxX), std::clamp(held.y + y, ranges.minY, ranges.maxY)};
-    }
     std::vector<Point>& points = envelope.points;
-    if (drag_.kind == Drag::Kind::Point) {
-        const double from = drag_.index > 0 ? points[drag_.index - 1].x + kGap : ranges.minX;
-        const double to = drag_.index + 1 < std::ssize(points) ? points[drag_.index + 1].x - kGap : ranges.maxX;
-        target.x = from <= to ? std::clamp(target.x, from, to) : held.x;
+    const int index = drag_.foundIndex;
+    const Point held = points[index];
+    if (event.modifiers.Shift()) {
+        const YPointF way = GetFineWay(editor, event.point);
+        drag_.moved = {drag_.moved.x + way.x, drag_.moved.y + way.y};
+    } else {
+        const YPointF target = ToValues(editor, event.point, true);
+        drag_.moved = {target.x - held.x, target.y - held.y};
     }
-    const auto move = [&](Point& point) {
-        if (point.Has(Point::Locked))
-            return;
-        if (!held.Has(Point::FixedX) && !point.Has(Point::FixedX))
-            point.x = std::clamp(point.x + target.x - held.x, envelope.minX, envelope.maxX);
-        if (!held.Has(Point::FixedY) && !point.Has(Point::FixedY))
-            point.y += target.y - held.y;
-    };
-    if (drag_.kind == Drag::Kind::Point)
-        return move(points[drag_.index]);
-    for (Point& point : points)
-        if (point.Has(Point::Selected))
-            move(point);
 
-    // A selection passes the other points, which stay where they are.
-    const Point moved = points[drag_.index];
+    // A point stops at its neighbours. A selection passes them and stops at the edge, or it would be pressed together.
+    const bool isSelection = drag_.kind == Drag::Kind::Selection;
+    const auto moves = [&](const Point& point, Point::Flag fixed) {
+        return (isSelection ? point.Has(Point::Selected) : &point == &points[index]) &&
+               !((point.flags | held.flags) & fixed) && !point.Has(Point::Locked);
+    };
+    const YGraphRanges ranges = GetRanges();
+    double left = ranges.minX - held.x, right = ranges.maxX - held.x;
+    if (isSelection) {
+        for (const Point& point : points)
+            if (moves(point, Point::FixedX)) {
+                left = std::max(left, envelope.minX - point.x);
+                right = std::min(right, envelope.maxX - point.x);
+            }
+    } else {
+        if (index > 0)
+            left = std::max(left, points[index - 1].x + kGap - held.x);
+        if (index + 1 < std::ssize(points))
+            right = std::min(right, points[index + 1].x - kGap - held.x);
+    }
+    const double x = left <= right ? std::clamp(drag_.moved.x, left, right) : 0;
+    const double y = std::clamp(held.y + drag_.moved.y, ranges.minY, ranges.maxY) - held.y;
+    for (Point& point : points) {
+        if (moves(point, Point::FixedX))
+            point.x += x;
+        if (moves(point, Point::FixedY))
+            point.y += y;
+    }
+    if (!isSelection)
+        return;
+    const Point moved = points[index];
     std::ranges::stable_sort(points, {}, &Point::x);
     drag_.index = static_cast<int>(std::ranges::find(points, moved) - points.begin());
 }
@@ -83,7 +124,7 @@ void YEnvelopeGraph::DragCurvature(YEnvelope& envelope, YPoint place) const {
     const Point& to = envelope.points[drag_.index + 1];
     const YEnvelopeBending bending = YEnvelopeBending::Of(from.type);
     if (bending.isRelative) {
-        const int up = last_.y - place.y;
+        const int up = drag_.foundAt.y - place.y;
         from.c += kBendStep * (to.y > from.y ? -up : up);
     } else {
         const double width = to.x - from.x, height = to.y - from.y;
@@ -96,15 +137,38 @@ void YEnvelopeGraph::DragCurvature(YEnvelope& envelope, YPoint place) const {
     from.cx = std::clamp(from.cx, -1.0, 1.0);
 }
 
-void YEnvelopeGraph::DragSegment(const YGraphEditor& editor, YEnvelope& envelope, const YSystemEvent& event) const {
-    const YGraphRanges ranges = GetRanges();
-    const YPointF target = ToValues(editor, event.point, true);
-    const bool isFine = event.modifiers.Shift() || event.modifiers.Control();
-    const double up = isFine ? (last_.y - event.point.y) * kFine * (ranges.maxY - ranges.minY)
-                             : target.y - TakeView(editor).GetValueAt(target.x);
+void YEnvelopeGraph::DragSegment(const YGraphEditor& editor, YEnvelope& envelope, const YSystemEvent& event) {
+    if (event.modifiers.Shift() || event.modifiers.Control())
+        drag_.moved.y += GetFineWay(editor, event.point).y;
+    else
+        drag_.moved.y = FindWayOfSegment(editor, envelope, event.point);
+    MoveSegment(envelope, drag_.moved.y);
+}
+
+void YEnvelopeGraph::MoveSegment(YEnvelope& envelope, double up) const {
     for (int i : {drag_.index, drag_.index + 1})
         if (Point& point = envelope.points[i]; !point.Has(Point::FixedY) && !point.Has(Point::Locked))
-            point.y += up;
+            point.y = std::clamp(point.y + up, envelope.minY, envelope.maxY);
+}
+
+// How far its ends must go for the drawn line to pass under the pointer. The line may go much further than they do, or
+// less far, by its smoothing and on the scale of its owner. So this is found by trying.
+double YEnvelopeGraph::FindWayOfSegment(const YGraphEditor& editor, const YEnvelope& envelope, YPoint place) const {
+    constexpr int kTries = 20;
+    constexpr double kFurthest = 3;    // times the way of the pointer, where the line hardly follows
+    constexpr double kInside = 0.001;  // of the segment; its ends may belong to a jump
+    const YPointF target = ToValues(editor, place, true);
+    const double from = envelope.points[drag_.index].x, to = envelope.points[drag_.index + 1].x;
+    const double x = std::clamp(target.x, std::lerp(from, to, kInside), std::lerp(from, to, 1 - kInside));
+    const double pixels = std::hypot(place.x - drag_.foundAt.x, place.y - drag_.foundAt.y);
+    double high = kFurthest * pixels / std::abs(GetMapping().GetPixelsPerY()), low = -high;
+    for (int i = 0; i < kTries; i++) {
+        const double middle = (low + high) / 2;
+        YEnvelope tried = envelope;
+        MoveSegment(tried, middle);
+        (MakeView(editor, std::move(tried)).GetValueAt(x) < target.y ? low : high) = middle;
+    }
+    return (low + high) / 2;
 }
 
 void YEnvelopeGraph::DragSmoothing(YEnvelope& envelope, YPoint place) const {
@@ -123,13 +187,15 @@ void YEnvelopeGraph::DragSmoothing(YEnvelope& envelope, YPoint place) const {
 
 void YEnvelopeGraph::InsertPoint(YGraphEditor& editor, YPoint place) {
     Drag drag{.kind = Drag::Kind::Point};
+    size_t count = 0;
     Edit(editor, [&](YEnvelope& envelope) {
         drag.index = Insert(editor, envelope, place, 0);
-        drag.pointCount = envelope.points.size();
+        count = envelope.points.size();
         return drag.index >= 0;
     });
+    drag.Begin(CopyEnvelope().points, place);
     // Where there is no room between two others, it is gone again.
-    const bool isThere = drag.index >= 0 && CopyEnvelope().points.size() == drag.pointCount;
+    const bool isThere = drag.index >= 0 && drag.found.size() == count;
     drag_ = isThere && editor.IsPressed(native::Button::Left) ? drag : Drag();
 }
 
@@ -167,9 +233,12 @@ int YEnvelopeGraph::Insert(const YGraphEditor& editor, YEnvelope& envelope, YPoi
 
 void YEnvelopeGraph::DrawStroke(YGraphEditor& editor, YPoint place, int previousX) {
     const YGraphMapping& mapping = GetMapping();
+    const YRect& plot = mapping.GetPlot();
+    place.x = std::clamp(place.x, plot.left, plot.right);
+    previousX = std::clamp(previousX, plot.left, plot.right);
     Edit(editor, [&](YEnvelope& envelope) {
-        double first = previousX < place.x ? previousX + 1 : place.x - kReach;
-        double last = previousX > place.x ? previousX - 1 : place.x + kReach;
+        const YSpan columns = GetColumns(plot, place.x, previousX);
+        double first = columns.first, last = columns.last;
         const auto snap = [&](double& pixel, int further) {
             const int column = static_cast<int>(pixel);
             pixel = mapping.ToPixelX(ToValues(editor, {column, place.y}, true).x) + further;
@@ -181,7 +250,7 @@ void YEnvelopeGraph::DrawStroke(YGraphEditor& editor, YPoint place, int previous
         const double y = ToValues(editor, place, true).y;
         bool isOccupied = false;
         std::erase_if(envelope.points, [&](Point& point) {
-            const double pixel = std::trunc(mapping.ToPixelX(point.x));
+            const double pixel = std::round(mapping.ToPixelX(point.x));
             if (pixel < first || pixel > last)
                 return false;
             if (IsFree(point) && !envelope.snapToGridX)
@@ -199,12 +268,13 @@ void YEnvelopeGraph::DrawStroke(YGraphEditor& editor, YPoint place, int previous
 }
 
 void YEnvelopeGraph::DeleteColumns(YGraphEditor& editor, YPoint place, int previousX) {
-    const int first = previousX < place.x ? previousX + 1 : previousX > place.x ? place.x - kReach : place.x;
-    const int last = previousX > place.x ? previousX - 1 : place.x + kReach;
+    YSpan columns = GetColumns(GetMapping().GetPlot(), place.x, previousX);
+    if (previousX == place.x)
+        columns.first = std::max(columns.first, place.x);
     Edit(editor, [&](YEnvelope& envelope) {
         return std::erase_if(envelope.points, [&](const Point& point) {
-                   const double pixel = std::trunc(GetMapping().ToPixelX(point.x));
-                   return pixel >= first && pixel <= last && IsFree(point);
+                   const double pixel = std::round(GetMapping().ToPixelX(point.x));
+                   return pixel >= columns.first && pixel <= columns.last && IsFree(point);
                }) > 0;
     });
 }

@@ -19,7 +19,7 @@ std::optional<YStdCursor> YEnvelopeGraph::HitTest(const YGraphEditor& editor, YP
         return {};  // the editor zooms
     Drag::Kind kind = drag_.kind;
     if (!IsDragging()) {
-        if (!isPressed_ && !IsWithinReach(editor, point, keys))
+        if (!IsWithinReach(editor, point, keys))
             return {};
         const YEnvelopeView view = TakeView(editor);
         if (view.GetEnvelope().drawingMode)
@@ -37,6 +37,9 @@ std::optional<YStdCursor> YEnvelopeGraph::HitTest(const YGraphEditor& editor, YP
         case Drag::Kind::SmoothingLeft:
         case Drag::Kind::SmoothingRight:
             return YStdCursor::ArrowLR;
+        case Drag::Kind::Drawing:
+        case Drag::Kind::Deleting:
+            return YStdCursor::Pen;
         default:
             return keys.Control() ? YStdCursor::Pen : YStdCursor::Arrow;
     }
@@ -51,29 +54,18 @@ bool YEnvelopeGraph::IsWithinReach(const YGraphEditor& editor, YPoint place, YMo
 }
 
 bool YEnvelopeGraph::HandleMouse(YGraphEditor& editor, const YSystemEvent& event) {
-    if (event.IsPress() || event.IsDoubleClick()) {
-        const bool isLeft = event.GetButton() == native::Button::Left;
-        if (!IsWithinReach(editor, event.point, event.modifiers) ||
-            (!isLeft && !editor.GetPlot().Contains(event.point)))
-            return false;
-        isPressed_ = true;
-    }
     const auto remember = [&](bool handled) {
         last_ = event.point;
         return handled;
     };
     switch (event.kind) {
         case Kind::LeftDown:
-            Press(editor, event);
-            return remember(true);
         case Kind::MiddleDown:
-            DrawStroke(editor, event.point, event.point.x);
-            return remember(true);
         case Kind::RightDown:
-            if (event.modifiers.Control())
-                DeleteColumns(editor, event.point, event.point.x);
-            return remember(event.modifiers.Control());
+            return remember(Press(editor, event));
         case Kind::LeftDoubleClick:
+            if (!IsWithinReach(editor, event.point, event.modifiers))
+                return false;
             DoubleClick(editor, event.point);
             return remember(true);
         case Kind::MouseMove:
@@ -93,7 +85,7 @@ bool YEnvelopeGraph::HandleMouse(YGraphEditor& editor, const YSystemEvent& event
 
 YEnvelopeGraph::Drag YEnvelopeGraph::FindDrag(const YEnvelopeView& view, YPoint place) const {
     const YEnvelopeView::Hit hit = view.Find(place, true);
-    Drag drag{.index = hit.index, .pointCount = view.GetEnvelope().points.size()};
+    Drag drag{.index = hit.index};
     const auto isSelection = [&] {
         return view.GetEnvelope().points[hit.index].Has(Point::Selected) && view.GetEnvelope().CountSelected() > 1;
     };
@@ -120,18 +112,34 @@ YEnvelopeGraph::Drag YEnvelopeGraph::FindDrag(const YEnvelopeView& view, YPoint 
     return drag;
 }
 
-void YEnvelopeGraph::Press(YGraphEditor& editor, const YSystemEvent& event) {
+bool YEnvelopeGraph::Press(YGraphEditor& editor, const YSystemEvent& event) {
+    const native::Button button = event.GetButton();
+    if (IsDragging() && button != drag_.button && editor.IsPressed(drag_.button))
+        return true;  // one thing at a time
+    const YPoint place = event.point;
+    const bool isLeft = button == native::Button::Left, hasControl = event.modifiers.Control();
+    drag_ = {};
+    if (isLeft ? !IsWithinReach(editor, place, event.modifiers) : !editor.GetPlot().Contains(place))
+        return false;
     const YEnvelopeView view = TakeView(editor);
-    if (event.modifiers.Control() || view.GetEnvelope().drawingMode) {
-        DrawStroke(editor, event.point, event.point.x);
-        return;
+    if (button == native::Button::Right) {
+        if (!hasControl)
+            return false;  // its release opens the menu
+        drag_ = {.kind = Drag::Kind::Deleting, .button = button};
+        DeleteColumns(editor, place, place.x);
+    } else if (!isLeft || hasControl || view.GetEnvelope().drawingMode) {
+        drag_ = {.kind = Drag::Kind::Drawing, .button = button};
+        DrawStroke(editor, place, place.x);
+    } else {
+        drag_ = FindDrag(view, place);
+        drag_.Begin(view.GetEnvelope().points, place);
+        if (drag_.kind == Drag::Kind::Rectangle) {
+            drag_.from = drag_.to = ToValues(editor, place, false);
+            if (!event.modifiers.Shift())
+                Select(editor, &YEnvelope::DeselectAll);
+        }
     }
-    drag_ = FindDrag(view, event.point);
-    if (drag_.kind == Drag::Kind::Rectangle) {
-        drag_.from = drag_.to = ToValues(editor, event.point, false);
-        if (!event.modifiers.Shift())
-            Select(editor, &YEnvelope::DeselectAll);
-    }
+    return true;
 }
 
 void YEnvelopeGraph::DoubleClick(YGraphEditor& editor, YPoint place) {
@@ -170,35 +178,40 @@ void YEnvelopeGraph::DoubleClick(YGraphEditor& editor, YPoint place) {
 }
 
 bool YEnvelopeGraph::Move(YGraphEditor& editor, const YSystemEvent& event) {
-    const bool isLeft = editor.IsPressed(native::Button::Left);
-    if (!isLeft)
+    if (!editor.IsPressed(drag_.button))
         drag_ = {};  // the release was lost
-    if (drag_.kind == Drag::Kind::Rectangle) {
-        drag_.to = ToValues(editor, event.point, false);
-        editor.Invalidate();
-    } else if (IsDragging()) {
-        DragTo(editor, event);
-    } else if (!isPressed_) {
-        return false;
-    } else if (editor.IsPressed(native::Button::Middle) ||
-               (isLeft && (event.modifiers.Control() || CopyEnvelope().drawingMode))) {
-        DrawStroke(editor, event.point, last_.x);
-    } else if (event.modifiers.Control() && editor.IsPressed(native::Button::Right)) {
-        DeleteColumns(editor, event.point, last_.x);
-    } else {
-        return false;
+    switch (drag_.kind) {
+        case Drag::Kind::None:
+            return false;
+        case Drag::Kind::Rectangle:
+            drag_.to = ToValues(editor, event.point, false);
+            editor.Invalidate();
+            break;
+        case Drag::Kind::Drawing:
+            DrawStroke(editor, event.point, last_.x);
+            break;
+        case Drag::Kind::Deleting:
+            DeleteColumns(editor, event.point, last_.x);
+            break;
+        default:
+            DragTo(editor, event);
+            break;
     }
     return true;
 }
 
 bool YEnvelopeGraph::Release(YGraphEditor& editor, const YSystemEvent& event) {
-    isPressed_ = false;
-    if (event.kind == Kind::RightUp && !event.modifiers.Shift() && !event.modifiers.Control()) {
+    if (IsDragging() && event.GetButton() != drag_.button)
+        return false;
+    const bool hadChanges = isChangePending_;
+    const Drag ended = std::exchange(drag_, {});
+    const bool hasKeys = event.modifiers.Shift() || event.modifiers.Control();
+    if (ended.kind == Drag::Kind::None && event.kind == Kind::RightUp && !hasKeys) {
+        if (!editor.GetPlot().Contains(event.point))
+            return false;
         ShowPointMenu(editor, event.point);
         return true;
     }
-    const bool hadChanges = isChangePending_;
-    const Drag ended = event.kind == Kind::LeftUp ? std::exchange(drag_, {}) : Drag();
     if (ended.kind == Drag::Kind::Rectangle)
         SelectRectangle(editor, ended, event.modifiers.Shift());
     NotifyChange();

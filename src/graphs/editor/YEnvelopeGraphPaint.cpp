@@ -55,7 +55,7 @@ void YEnvelopeGraph::Paint(YGraphEditor& editor, YDrawer& drawer) {
     PaintHandles(editor, drawer, view, color);
     if (drag_.kind == Drag::Kind::Rectangle)
         PaintSelection(editor, drawer);
-    if (IsDragging())
+    if (drag_.index >= 0 || drag_.kind == Drag::Kind::Rectangle)
         editor.ShowReadout(GetDragText(editor, view.GetEnvelope()));
 }
 
@@ -85,13 +85,12 @@ void YEnvelopeGraph::PaintPoints(const YGraphEditor& editor, YDrawer& drawer, co
     YRect area = editor.GetPlot().GrownBy(tick);
     area.left = editor.GetPlot().left - radius;  // the scale stays readable
     const YClipGuard clip(drawer, area);
-    const YRect shown = editor.GetPlot().GrownBy(1);
     const auto [left, right] = std::minmax(drag_.from.x, drag_.to.x);
     const auto [low, high] = std::minmax(drag_.from.y, drag_.to.y);
     for (int i = 0; i < view.GetCount(); i++) {
         const Point& point = view.GetEnvelope().points[i];
         const YPoint place = Rounded(view.GetPoint(i));
-        if (!shown.Contains(place))
+        if (!view.IsShown(view.GetPoint(i)))
             continue;
         if (const auto bar = view.GetSmoothingBar(i)) {
             const int from = static_cast<int>(std::lround(bar->left)), to = static_cast<int>(std::lround(bar->right));
@@ -137,7 +136,7 @@ YString YEnvelopeGraph::GetDragText(const YGraphEditor& editor, const YEnvelope&
     if (drag_.kind == Drag::Kind::Rectangle)
         return YFormat(u"{0}, {1}\n{2}, {3}", editor.xAxis.text(drag_.from.x), editor.yAxis.text(drag_.from.y),
                        editor.xAxis.text(drag_.to.x), editor.yAxis.text(drag_.to.y));
-    if (drag_.pointCount != envelope.points.size())
+    if (drag_.now.size() != envelope.points.size())
         return {};
     const Point& point = envelope.points[drag_.index];
     const auto textOf = [&](const Point& of) { return pointText ? pointText(of) : editor.GetPointText({of.x, of.y}); };

@@ -32,6 +32,13 @@ YPointF YEnvelopeView::GetPoint(int index) const {
     return {mapping_.ToPixelX(point.x), mapping_.ToPixelY(point.y)};
 }
 
+bool YEnvelopeView::IsShown(YPointF place) const {
+    constexpr double kBeyond = 1.5;
+    const YRect& plot = mapping_.GetPlot();
+    return place.x >= plot.left - kBeyond && place.x < plot.right + kBeyond && place.y >= plot.top - kBeyond &&
+           place.y < plot.bottom + kBeyond;
+}
+
 std::optional<YPointF> YEnvelopeView::GetCurvatureHandle(int index) const {
     if (index + 1 >= GetCount() || IsNextCloserThan(kLeastRoom, index))
         return {};
@@ -85,7 +92,7 @@ int YEnvelopeView::FindPoint(YPoint place, bool onlyFree) const {
         const YPointF point = GetPoint(i);
         const bool isThere =
             std::abs(point.x - place.x) <= kPointReach * scale_ && std::abs(point.y - place.y) <= kPointReach * scale_;
-        if (isThere && !(onlyFree && (IsLocked(i) || envelope_.points[i].Has(kFixed))))
+        if (isThere && IsShown(point) && !(onlyFree && (IsLocked(i) || envelope_.points[i].Has(kFixed))))
             return i;
     }
     return -1;
@@ -94,7 +101,7 @@ int YEnvelopeView::FindPoint(YPoint place, bool onlyFree) const {
 int YEnvelopeView::FindCurvature(YPoint place, bool onlyFree) const {
     for (int i = 0; i + 1 < GetCount(); i++) {
         const auto handle = GetCurvatureHandle(i);
-        if (handle && std::abs(handle->x - place.x) <= kHandleReach * scale_ &&
+        if (handle && IsShown(*handle) && std::abs(handle->x - place.x) <= kHandleReach * scale_ &&
             std::abs(handle->y - place.y) <= kHandleReach * scale_ && !(onlyFree && IsLocked(i)))
             return i;
     }
@@ -102,10 +109,13 @@ int YEnvelopeView::FindCurvature(YPoint place, bool onlyFree) const {
 }
 
 YEnvelopeView::Hit YEnvelopeView::FindSmoothing(YPoint place, bool onlyFree) const {
+    const int reach = static_cast<int>(kPointReach * scale_);  // a bar may be longer than what is shown of it
+    if (!mapping_.GetPlot().GrownBy(reach).Contains(place))
+        return {};
     for (int i = 0; i < GetCount(); i++) {
         const YPointF point = GetPoint(i);
         const auto bar = GetSmoothingBar(i);
-        if (bar && std::abs(point.y - place.y) <= kPointReach * scale_ && place.x >= bar->left &&
+        if (bar && IsShown(point) && std::abs(point.y - place.y) <= kPointReach * scale_ && place.x >= bar->left &&
             place.x <= bar->right && !(onlyFree && IsLocked(i)))
             return {place.x < point.x ? Part::SmoothingLeft : Part::SmoothingRight, i};
     }
@@ -113,12 +123,14 @@ YEnvelopeView::Hit YEnvelopeView::FindSmoothing(YPoint place, bool onlyFree) con
 }
 
 int YEnvelopeView::FindSegment(YPoint place, bool onlyFree) const {
-    if (envelope_.points.empty())
+    const int reach = static_cast<int>(std::lround(kCurveReach * scale_));
+    const YRect& plot = mapping_.GetPlot();
+    if (envelope_.points.empty() ||
+        !YRect{plot.left, plot.top - reach, plot.right, plot.bottom + reach}.Contains(place))
         return -1;
     const int segment = envelope_.FindSegment(mapping_.ToX(place.x));
     if (segment < 0 || segment + 1 >= GetCount() || (onlyFree && (IsLocked(segment) || IsLocked(segment + 1))))
         return -1;
-    const int reach = static_cast<int>(std::lround(kCurveReach * scale_));
     std::vector<float> rows(2 * reach + 1);  // steep curves are hit from the side, too
     GetRows(rows, place.x - reach);
     const auto [top, bottom] = std::ranges::minmax(rows);

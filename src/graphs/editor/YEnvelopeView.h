@@ -16,6 +16,7 @@ public:
     const YEnvelope& GetEnvelope() const { return envelope_; }
     int GetCount() const { return static_cast<int>(envelope_.points.size()); }
     YPointF GetPoint(int index) const;
+    bool IsShown(YPointF place) const;  // in the plot or on its edge; nothing else can be taken
     // Points that stand closer than they are wide, as in a captured curve, would only hide it.
     bool IsPointBuried(int index) const;
     // Of the segment that begins at this point. None for types that can't be bent, and where points crowd.

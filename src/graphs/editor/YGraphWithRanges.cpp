@@ -6,8 +6,7 @@ YGraphMapping::YGraphMapping(const YGraphRanges& ranges, const YGraphEditor& edi
     const YGraphView& view = editor.GetView();
     const YRect& plot = editor.GetPlot();
     const double width = ranges.maxX - ranges.minX, height = ranges.maxY - ranges.minY;
-    left_ = plot.left;
-    bottom_ = plot.bottom;
+    plot_ = plot;
     firstX_ = ranges.minX + width * view.fromX;
     firstY_ = ranges.minY + height * view.fromY;
     pixelsPerX_ = (plot.right - plot.left) / (width * (view.toX - view.fromX));

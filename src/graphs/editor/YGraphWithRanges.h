@@ -8,20 +8,20 @@ public:
     YGraphMapping() = default;
     YGraphMapping(const YGraphRanges& ranges, const YGraphEditor& editor);
 
-    double ToPixelX(double x) const { return (x - firstX_) * pixelsPerX_ + left_; }
-    double ToPixelY(double y) const { return (y - firstY_) * pixelsPerY_ + bottom_; }
-    double ToX(double pixel) const { return (pixel - left_) / pixelsPerX_ + firstX_; }
-    double ToY(double pixel) const { return (pixel - bottom_) / pixelsPerY_ + firstY_; }
+    double ToPixelX(double x) const { return (x - firstX_) * pixelsPerX_ + plot_.left; }
+    double ToPixelY(double y) const { return (y - firstY_) * pixelsPerY_ + plot_.bottom; }
+    double ToX(double pixel) const { return (pixel - plot_.left) / pixelsPerX_ + firstX_; }
+    double ToY(double pixel) const { return (pixel - plot_.bottom) / pixelsPerY_ + firstY_; }
     double GetPixelsPerX() const { return pixelsPerX_; }
     double GetPixelsPerY() const { return pixelsPerY_; }  // negative: values grow upwards
+    const YRect& GetPlot() const { return plot_; }
 
 private:
     double firstX_ = 0;  // at the left edge of the plot
     double firstY_ = 0;  // at its bottom
     double pixelsPerX_ = 1;
     double pixelsPerY_ = -1;
-    double left_ = 0;
-    double bottom_ = 0;
+    YRect plot_;
 };
 
 // A graph that paints by values. Its base is a YGraph that tells its ranges.
