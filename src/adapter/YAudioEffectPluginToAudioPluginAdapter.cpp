@@ -138,7 +138,7 @@ void YAudioEffectPluginToAudioPluginAdapter::UpdateEffect() {
 
 void YAudioEffectPluginToAudioPluginAdapter::BeforeProcess() {
     presetStepper.BeforeProcess();
-    motion_ = multiParameters.SyncSwitches();
+    motion_ = multiParameters.IsAnyInMotion();
     maxPieceLength_ = std::max(effectHost_->GetDescription().maxBlockLength, 1);
     if (motion_)
         maxPieceLength_ = std::min<int>(maxPieceLength_, motionPieceLength);

@@ -120,13 +120,17 @@ bool YMultiParameter::IsStored(int hostParameter) {
 }
 
 void YMultiParameter::OnHostChange(int hostParameter) {
+    constexpr double kSmallestChange = 1e-7;  // hosts keep single floats
     YLockGuard guard(plugin_.locks.state);
-    if (double* setting = FindSetting(hostParameter))
-        *setting = hostParameters_[hostParameter].record.value;
+    const double value = hostParameters_[hostParameter].record.value;
+    double* setting = FindSetting(hostParameter);
+    const bool isChange = setting && std::abs(std::exchange(*setting, value) - value) > kSmallestChange;
     if (hostParameter != kValue)
-        return;
-    SyncSwitch();  // now: a pad is hit and released within one block
-    Apply();
+        settings_.LeaveWays();
+    else if (!settings_.HasSwitch())
+        Apply();
+    else if (isChange && !isApplying_)
+        MoveSwitch(value >= 0.5);  // now: a pad is hit and released within one block
 }
 
 // Brings the host's parameters in line with the settings; answers which ones moved.
@@ -156,9 +160,14 @@ void YMultiParameter::Edit(const std::function<void(YMultiParameterSettings&)>& 
     {
         YLockGuard guard(plugin_.locks.state);
         const YMultiParameterMode before = settings_.mode;
+        const bool hadSwitch = settings_.HasSwitch();
         change(settings_);
-        if (settings_.mode != before)
-            settings_.Rest();
+        if (settings_.mode != before) {
+            settings_.Rest(hadSwitch ? settings_.position : settings_.value);
+            settings_.ClearEqualBanks();
+        }
+        if (settings_.HasBanks())
+            settings_.FillBanks([this](int parameter) { return plugin_.GetParameter(parameter); });
         settings_.Prepare();
         changes = ShowToHost();
     }
@@ -180,7 +189,7 @@ void YMultiParameter::FindTargets(YMultiParameterSettings& settings) const {
         target.index = plugin_.FindParameterIndex(target.name);
     settings.KeepTargets([](const YMultiParameterParameter& target) { return target.index >= 0; });
     if (settings.targets[0].index < 0)
-        settings.targets[0].Init(plugin_, 0);
+        settings.targets[0].index = 0;
     settings.Prepare();
 }
 
@@ -225,13 +234,18 @@ void YMultiParameter::SendToHost() const {
 
 void YMultiParameter::Apply() {
     YLockGuard guard(plugin_.locks.state);
+    if (!settings_.HasSwitch())
+        MoveTargets([this](size_t target) { return settings_.GetPosition(target, settings_.value); });
+}
+
+template <class GetPosition>
+void YMultiParameter::MoveTargets(const GetPosition& getPosition) {
     if (isLearning_ || isApplying_)
         return;
     isApplying_ = true;
-    const double source = settings_.HasSwitch() ? settings_.position : settings_.value;
-    for (const size_t target : settings_.GetMovers())
-        plugin_.MoveParameter(settings_.targets[target].index, settings_.GetPosition(target, source),
-                              GetValueParameter().GetFirstIndex());
+    for (size_t i = 0; i < settings_.targets.size(); i++)
+        if (settings_.targets[i].moves)
+            plugin_.MoveParameter(settings_.targets[i].index, getPosition(i), GetValueParameter().GetFirstIndex());
     isApplying_ = false;
 }
 
@@ -281,7 +295,10 @@ std::optional<double> YMultiParameter::ParseFirstTargetText(const YString& text)
     return share ? std::optional(std::clamp(*share, 0.0, 1.0)) : std::nullopt;
 }
 
-bool YMultiParameter::IsInMotion() const { return settings_.direction != 0 && settings_.HasSwitch() && !isLearning_; }
+bool YMultiParameter::IsInMotion() const {
+    YLockGuard guard(plugin_.locks.state);
+    return settings_.direction != 0 && settings_.HasSwitch() && !isLearning_;
+}
 
 bool YMultiParameter::IsSwitchOn() const {
     YLockGuard guard(plugin_.locks.state);
@@ -292,34 +309,59 @@ bool YMultiParameter::IsSwitchOn() const {
 
 void YMultiParameter::ToggleSwitch() {
     YLockGuard guard(plugin_.locks.state);
-    int& direction = settings_.direction;
-    if (direction == 0)
-        direction = settings_.position < 0.5 ? 1 : -1;
-    else  // a trigger that is pressed on its way back rises again
-        direction = settings_.mode == YMultiParameterMode::Switch ? -direction : 1;
-    settings_.value = IsSwitchOn() ? 1 : 0;
+    if (settings_.HasSwitch())
+        MoveSwitch(!IsSwitchOn());
+}
+
+// A trigger that is pressed on its way back rises again.
+void YMultiParameter::MoveSwitch(bool isOn) {
+    const bool isTrigger = settings_.mode == YMultiParameterMode::Trigger;
+    const int direction = isOn ? 1 : -1;
+    const double end = isOn ? 1 : 0;
+    const bool isThere = settings_.direction == 0 ? settings_.position == end : settings_.direction == direction;
+    if (isTrigger ? !isOn : isThere)
+        return;
+    settings_.direction = direction;
+    settings_.position = end - direction * FindWayTo(end);
+    settings_.value = isTrigger ? 0 : end;
+    settings_.LeaveWays();
     ShowToHost();
 }
 
-bool YMultiParameter::SyncSwitch() {
+// From where the switch is, or further back: a target that stands elsewhere needs its time, too.
+double YMultiParameter::FindWayTo(double end) const {
+    double way = std::abs(end - settings_.position);
+    for (size_t i = 0; i < settings_.targets.size(); i++)
+        if (const YMultiParameterParameter& target = settings_.targets[i]; target.moves)
+            way = std::max(way, std::abs(plugin_.GetParameter(target.index) - settings_.GetPosition(i, end)));
+    return std::min(way, 1.0);
+}
+
+void YMultiParameter::StopSwitch() {
     YLockGuard guard(plugin_.locks.state);
-    if (settings_.HasSwitch() && (settings_.value >= 0.5) != IsSwitchOn())
-        ToggleSwitch();
-    return IsInMotion();
+    if (settings_.HasSwitch())
+        settings_.Rest(settings_.value);
 }
 
 void YMultiParameter::ProcessMotion(int samples) {
+    constexpr double kCatchUp = 2;  // times as fast as the switch
     YLockGuard guard(plugin_.locks.state);
     if (!IsInMotion())
         return;
-    double& position = settings_.position;
-    position += settings_.direction * samples / (settings_.switchTime * sampleRate_);
-    if (position >= 1 && settings_.mode == YMultiParameterMode::Trigger)
-        settings_.direction = -1;
-    else if (position <= 0 || position >= 1)
-        settings_.direction = 0;
-    position = std::clamp(position, 0.0, 1.0);
-    Apply();
+    const double step = samples / (settings_.switchTime * sampleRate_);
+    const double last = settings_.position;
+    const double end = settings_.direction > 0 ? 1 : 0;
+    settings_.position = std::clamp(last + settings_.direction * step, 0.0, 1.0);
+    if (settings_.position == end)
+        settings_.direction = end == 1 && settings_.mode == YMultiParameterMode::Trigger ? -1 : 0;
+    MoveTargets([&](size_t i) {
+        YMultiParameterParameter& target = settings_.targets[i];
+        return target.JoinWay(plugin_.GetParameter(target.index), settings_.GetPosition(i, last),
+                              settings_.GetPosition(i, settings_.position), kCatchUp * step);
+    });
+    for (YMultiParameterParameter& target : settings_.targets)
+        if (target.moves)
+            target.EndStep(plugin_.GetParameter(target.index));
 }
 
 std::vector<double> YMultiParameter::GetAllPositions() const {

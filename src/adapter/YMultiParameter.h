@@ -52,7 +52,8 @@ public:
     // As a switch it goes from one end to the other in its time, as a trigger to the end and back.
     bool IsSwitchOn() const;
     void ToggleSwitch();
-    bool SyncSwitch();  // follows the value; true while it moves
+    void StopSwitch();  // where its value is
+    bool IsInMotion() const;
     void ProcessMotion(int samples);
 
     // While it learns it moves nothing, and each parameter that the user moves becomes a target.
@@ -82,7 +83,10 @@ private:
     bool IsStored(int hostParameter);
     void OnHostChange(int hostParameter);
     Changes ShowToHost();
-    bool IsInMotion() const;
+    void MoveSwitch(bool isOn);
+    double FindWayTo(double end) const;
+    template <class GetPosition>
+    void MoveTargets(const GetPosition& getPosition);
 
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
     int index_;

@@ -7,6 +7,7 @@
 void YMultiParameterParameter::Init(const YAudioPlugin& plugin, int newIndex) {
     index = newIndex;
     name = plugin.GetParameterID(newIndex);
+    ClearBanks();
 }
 
 void YMultiParameterParameter::Serialize(YXMLArchive& archive, int bankCount) {
@@ -47,6 +48,13 @@ double YMultiParameterParameter::GetBankPosition(double bank) const {
     const int lower = static_cast<int>(bank);
     const int upper = std::min(lower + 1, kMaxBanks - 1);
     return std::lerp(banks[lower], banks[upper], bank - lower);
+}
+
+double YMultiParameterParameter::JoinWay(double position, double last, double next, double largestStep) {
+    if (position != reached_)  // it begins, or somebody else has moved the parameter
+        offset_ = position - last;
+    offset_ -= std::clamp(offset_, -largestStep, largestStep);
+    return next + offset_;
 }
 
 void YMultiParameterParameter::StartLearning(double position, bool mustMove) {

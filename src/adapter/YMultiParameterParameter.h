@@ -11,17 +11,24 @@ class YAudioPlugin;
 class YMultiParameterParameter {
 public:
     static constexpr int kMaxBanks = 32;
+    static constexpr float kEmptyBank = -1;
 
     YMultiParameterParameter() {
-        banks.fill(0.5f);
+        ClearBanks();
         shape.SetLine(0, 1);
     }
 
     void Init(const YAudioPlugin& plugin, int newIndex);  // chooses the parameter
+    void ClearBanks() { banks.fill(kEmptyBank); }
     void Serialize(YXMLArchive& archive, int bankCount);  // 0: the banks don't belong to the document
     void Prepare();                                       // after changes, before the next two
     double GetShaped(double source) const;                // both from 0 to 1
     double GetBankPosition(double bank) const;            // also between two banks
+
+    // A switch leads it on from where it stands, and step by step onto the way that leads from `last` to `next`.
+    double JoinWay(double position, double last, double next, double largestStep);
+    void EndStep(double position) { reached_ = position; }
+    void LeaveWay() { reached_ = -1; }  // the way is another one now
 
     // While the multiparameter learns, the range follows what the user does with the parameter.
     void StartLearning(double position, bool mustMove);  // where the parameter stands now
@@ -31,16 +38,19 @@ public:
     int index = 0;  // in the host's list
     YString name;   // the parameter's ID, by which documents find it again
     bool enabled = true;
+    bool moves = false;  // it is on, and no later target has the same parameter; the settings find out
     YParameterRange range;
     bool usesFirstRange = false;  // that of the multiparameter's first target
     bool inverts = false;
     bool hasShape = false;
     YEnvelope shape;
     bool interpolates = true;            // between banks
-    std::array<float, kMaxBanks> banks;  // positions
+    std::array<float, kMaxBanks> banks;  // positions; while there are banks, none of them is empty
 
 private:
     mutable YEnvelopeComputer computer_;  // remembers where it was read last
+    double reached_ = -1;                 // by the last step of a switch
+    double offset_ = 0;                   // from its way
     double start_ = 0;                    // where the parameter stood before
     double lowest_ = 1;                   // above the highest while nothing was seen
     double highest_ = 0;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <ranges>
 #include <unordered_set>
 
 YMultiParameterSettings::YMultiParameterSettings() : targets(1) { targets[0].enabled = false; }
@@ -51,20 +52,18 @@ std::optional<double> YMultiParameterSettings::FindBank(double firstPosition) co
 
 void YMultiParameterSettings::Prepare() {
     std::unordered_set<int> moved;
-    movers_.clear();
-    for (size_t i = targets.size(); i-- > 0;) {
-        targets[i].Prepare();
-        if (targets[i].enabled && moved.insert(targets[i].index).second)
-            movers_.push_back(i);
+    for (YMultiParameterParameter& target : std::views::reverse(targets)) {
+        target.Prepare();
+        target.moves = target.enabled && moved.insert(target.index).second;
     }
-    std::ranges::reverse(movers_);
+    LeaveWays();
 }
 
-void YMultiParameterSettings::Rest() {
-    const bool isUp = value >= 0.5;
-    if (mode == YMultiParameterMode::Trigger && isUp)
-        value = 0;  // or it fires
-    position = mode == YMultiParameterMode::Switch && isUp ? 1 : 0;
+void YMultiParameterSettings::LeaveWays() { std::ranges::for_each(targets, &YMultiParameterParameter::LeaveWay); }
+
+void YMultiParameterSettings::Rest(double place) {
+    position = place;
+    value = mode == YMultiParameterMode::Trigger ? 0 : place;  // a trigger has no other
     direction = 0;
 }
 
@@ -75,6 +74,21 @@ void YMultiParameterSettings::KeepTargets(const std::function<bool(const YMultiP
     }
     targets.erase(targets.begin(), targets.end() - 1);
     targets[0].enabled = false;
+    targets[0].name.Clear();
+}
+
+void YMultiParameterSettings::ClearEqualBanks() {
+    const auto areEqual = [this](YMultiParameterParameter& target) {
+        return std::ranges::adjacent_find(GetBanks(target), std::not_equal_to()) == GetBanks(target).end();
+    };
+    if (std::ranges::all_of(targets, areEqual))
+        std::ranges::for_each(targets, &YMultiParameterParameter::ClearBanks);
+}
+
+void YMultiParameterSettings::FillBanks(const std::function<double(int)>& getPosition) {
+    for (YMultiParameterParameter& target : targets)
+        std::ranges::replace(GetBanks(target), YMultiParameterParameter::kEmptyBank,
+                             static_cast<float>(getPosition(target.index)));
 }
 
 void YMultiParameterSettings::MoveBank(int from, int to) {
@@ -139,14 +153,15 @@ void YMultiParameterSettings::Serialize(YXMLArchive& archive) {
         serialize(archive, targets.emplace_back());
 }
 
-// A switch that is on its way goes on from there.
+// A switch that is on its way goes on from there, and one that rests stands at its value unless it is told.
 void YMultiParameterSettings::SerializeMotion(YXMLArchive& archive) {
-    if (archive.IsSaving() && (!HasSwitch() || direction == 0))
+    if (!HasSwitch())
         return;
-    archive.Value(u"SwitchPosition", position, 0);
+    const bool isTrigger = mode == YMultiParameterMode::Trigger;
+    if (isTrigger && value >= 0.5)
+        value = 0;  // that was a press
     archive.Value(u"SwitchDirection", direction, 0);
+    archive.Value(u"SwitchPosition", position, isTrigger || direction != 0 ? 0 : value);
     position = std::clamp(position, 0.0, 1.0);
     direction = std::clamp(direction, -1, 1);
-    if (direction == 0)
-        Rest();
 }

@@ -31,6 +31,7 @@ public:
     YMultiParameterSettings();
 
     bool IsUsed() const { return targets.size() > 1 || targets[0].enabled; }
+    bool IsEmpty() const { return !IsUsed() && targets[0].name.IsEmpty(); }  // nobody has chosen a parameter yet
     bool HasSwitch() const { return mode == YMultiParameterMode::Switch || mode == YMultiParameterMode::Trigger; }
     bool HasBanks() const { return mode == YMultiParameterMode::Banks; }
 
@@ -39,13 +40,18 @@ public:
     // The source that leads the first target to a position; nothing when none does.
     std::optional<double> FindSource(double firstPosition) const;
 
-    void Prepare();  // after changes, before anything moves
-    // The targets that move something: of those with the same parameter only the last one that is enabled.
-    const std::vector<size_t>& GetMovers() const { return movers_; }
-    void Rest();  // as a switch at the end that its value names, as a trigger at 0
+    void Prepare();    // after changes, before anything moves
+    void LeaveWays();  // where the targets go has changed
+
+    // In another mode the knob or the switch stands where the other one has led the targets.
+    void Rest(double place);
 
     // Takes the targets away that the function refuses. The last one stays, but does nothing.
     void KeepTargets(const std::function<bool(const YMultiParameterParameter&)>& isWanted);
+
+    // Banks in which nobody has saved anything take the present positions.
+    void ClearEqualBanks();  // unless they differ: then they were saved
+    void FillBanks(const std::function<double(int parameter)>& getPosition);
 
     // The banks of all targets change places together.
     void MoveBank(int from, int to);  // those between make room
@@ -63,16 +69,15 @@ public:
     double value = 0.5;  // 0 to 1
     double defaultValue = 0.5;
     double switchTime = 1;  // seconds from one end to the other
-    double position = 0;    // of the switch, 0 to 1
+    double position = 0;    // of the switch, 0 to 1; it may rest on its way where a knob stood
     int direction = 0;      // in which it moves by itself, 1 or -1; 0: it rests
     int bankCount = 4;
     std::vector<YMultiParameterParameter> targets;  // never empty
 
 private:
     void SerializeMotion(YXMLArchive& archive);
+    std::span<float> GetBanks(YMultiParameterParameter& target) { return std::span(target.banks).first(bankCount); }
     std::vector<int> ListBanks() const;
     void ReorderBanks(std::span<const int> order);  // which one comes to each place
     std::optional<double> FindBank(double firstPosition) const;
-
-    std::vector<size_t> movers_;
 };

@@ -81,12 +81,9 @@ void YMultiParameters::RecordParameterChange(int index, double position) {
         parameter.RecordParameterChange(index, position);
 }
 
-bool YMultiParameters::SyncSwitches() {
-    bool isMoving = false;
-    for (YMultiParameter& parameter : parameters_)
-        isMoving |= parameter.SyncSwitch();
-    return isMoving;
-}
+void YMultiParameters::StopSwitches() { std::ranges::for_each(parameters_, &YMultiParameter::StopSwitch); }
+
+bool YMultiParameters::IsAnyInMotion() const { return std::ranges::any_of(parameters_, &YMultiParameter::IsInMotion); }
 
 void YMultiParameters::ProcessMotion(int samples) {
     for (YMultiParameter& parameter : parameters_)

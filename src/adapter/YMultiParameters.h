@@ -24,7 +24,8 @@ public:
     void RecordParameterChange(int index, double position);
 
     // Audio thread, under the state lock.
-    bool SyncSwitches();              // before each block; true while one of them moves by itself
+    void StopSwitches();
+    bool IsAnyInMotion() const;       // by itself
     void ProcessMotion(int samples);  // before each piece of the block, with its samples
 
 private:

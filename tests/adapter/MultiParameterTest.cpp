@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "adapter/TestPlugin.h"
 #include "io/YClipboard.h"
 
@@ -272,6 +274,112 @@ TEST_F(MultiParameter, ATriggerThatIsChosenWaitsForItsPress) {
     first.Edit([](YMultiParameterSettings& settings) { settings.mode = YMultiParameterMode::Trigger; });
     Play(100);
     EXPECT_EQ(plugin.GetParameter(kOutputGain), gain);
+}
+
+TEST_F(MultiParameter, ANewSwitchGoesOnFromWhereTheKnobStood) {
+    plugin.SetSampleRate(44100);
+    plugin.SetChannelCounts(2, 2);
+    for (const double knob : {0.3, 0.7})
+        for (const double host : {0.0, 1.0})
+            for (const bool isReloaded : {false, true}) {
+                SetTargets(first, {kOutputGain});
+                first.Edit([](YMultiParameterSettings& settings) { settings.mode = YMultiParameterMode::Normal; });
+                plugin.SetParameter(kFirstValue, knob);
+                first.Edit([](YMultiParameterSettings& settings) { settings.mode = YMultiParameterMode::Switch; });
+                if (isReloaded)
+                    plugin.Load(plugin.Save());
+                plugin.SetParameter(kFirstValue, static_cast<float>(knob));  // some hosts repeat what they know
+                Play(4410);
+                EXPECT_NEAR(plugin.GetParameter(kOutputGain), knob, 1e-6) << "nobody has pressed it";
+                plugin.SetParameter(kFirstValue, host);
+                Play(4410);
+                EXPECT_NEAR(plugin.GetParameter(kOutputGain), knob + (host > knob ? 0.1 : -0.1), 1e-6);
+                Play(44100);
+                EXPECT_EQ(plugin.GetParameter(kOutputGain), host) << knob << isReloaded;
+            }
+}
+
+// Whatever was done before: modes, knobs, hands, hosts, projects and another switch on the same parameter.
+TEST_F(MultiParameter, SwitchesNeverLeap) {
+    constexpr int kPiece = 32, kSteps = 400;
+    constexpr double kFastest = 6.1 * kPiece / 44100;  // two switches that go and catch up, each in a second
+    plugin.SetSampleRate(44100);
+    plugin.SetChannelCounts(2, 2);
+    plugin.motionPieceLength = kPiece;
+    std::minstd_rand random;
+    const auto draw = [&](int count) { return static_cast<int>(random() % count); };
+    const auto drawPosition = [&] { return draw(101) / 100.0; };
+    SetTargets(first, {kOutputGain, kAttack});
+    SetTargets(second, {kOutputGain});
+    for (int step = 0; step < kSteps; step++) {
+        const int number = draw(2), action = draw(8);
+        YMultiParameter& multi = plugin.multiParameters[number];
+        switch (action) {
+            case 0:
+                multi.Edit([&](YMultiParameterSettings& settings) {
+                    settings.mode = static_cast<YMultiParameterMode>(draw(4));
+                });
+                break;
+            case 1:
+                plugin.SetParameter(kFirstValue + number, drawPosition());
+                break;
+            case 2:
+                plugin.SetParameter(kFirstValue + number, draw(2));
+                break;
+            case 3:
+                plugin.SetParameter(kOutputGain, drawPosition());
+                break;
+            case 4:
+                plugin.Load(plugin.Save());
+                break;
+            case 5:
+                multi.Edit([&](YMultiParameterSettings& settings) {
+                    settings.targets[0].range = {drawPosition(), drawPosition(), drawPosition(),
+                                                 static_cast<YRangeMode>(draw(5))};
+                });
+                break;
+            default:
+                multi.ToggleSwitch();
+        }
+        for (int i = draw(400); i >= 0; i--) {
+            const double before = plugin.GetParameter(kOutputGain);
+            Play(kPiece);
+            ASSERT_NEAR(plugin.GetParameter(kOutputGain), before, kFastest) << step << ", after " << action;
+        }
+    }
+}
+
+TEST_F(MultiParameter, BanksBeginWithThePresentSound) {
+    plugin.SetParameter(kOutputGain, 0.25);
+    plugin.SetParameter(kInputGain, 0.75);
+    SetTargets(first, {kOutputGain});
+    const auto choose = [&](YMultiParameterMode mode) {
+        first.Edit([=](YMultiParameterSettings& settings) { settings.mode = mode; });
+    };
+    const auto expectPositions = [&](double knob, double output, double input) {
+        plugin.SetParameter(kFirstValue, knob);
+        EXPECT_NEAR(plugin.GetParameter(kOutputGain), output, 1e-6) << knob;
+        EXPECT_NEAR(plugin.GetParameter(kInputGain), input, 1e-6) << knob;
+    };
+    choose(YMultiParameterMode::Banks);
+    expectPositions(0.4, 0.25, 0.75);
+    plugin.SetParameter(kInputGain, 0.5);
+    first.Edit([&](YMultiParameterSettings& settings) {
+        settings.targets.emplace_back().Init(plugin, kInputGain);
+        settings.bankCount = 5;
+    });
+    expectPositions(0.9, 0.25, 0.5);
+
+    choose(YMultiParameterMode::Normal);
+    plugin.SetParameter(kOutputGain, 1);
+    choose(YMultiParameterMode::Banks);
+    expectPositions(0.1, 1, 0.5);
+    plugin.SetParameter(kOutputGain, 0.5);
+    first.StoreBank(0);
+    for (const YMultiParameterMode mode : {YMultiParameterMode::Normal, YMultiParameterMode::Banks})
+        choose(mode);
+    expectPositions(0, 0.5, 0.5);  // what was saved stays
+    expectPositions(1, 1, 0.5);
 }
 
 TEST_F(MultiParameter, ReadsLikeItsFirstTarget) {
