@@ -59,15 +59,24 @@ void YPresetStepper::BeforeProcess() {
 void YPresetStepper::ProcessController(int playedChannel, int playedSource, double value) {
     if (!Hears(playedChannel) || playedSource != source)
         return;
-    if (lastValue_ >= kLow && lastValue_ < kHigh && value < kLow)
+    const double last = lastValue_.Exchange(value);
+    if (isLearning)
+        return;
+    if (last >= kLow && last < kHigh && value < kLow)
         RequestStep(-1);
-    else if (lastValue_ < kHigh && value >= kHigh)
+    else if (last < kHigh && value >= kHigh)
         RequestStep(1);
-    lastValue_ = value;
+}
+
+// A foot switch is still down, and its release steps nothing, either.
+void YPresetStepper::Learn(int playedChannel, int playedSource) {
+    channel = playedChannel;
+    source = playedSource;
+    lastValue_ = 0;
 }
 
 void YPresetStepper::ProcessNote(const YMIDINoteEvent& event) {
-    if (Hears(event.channel) &&
+    if (Hears(event.channel) && !isLearning &&
         (source == YMIDIControllers::kVelocity || (source == YMIDIControllers::kVelocityOn && event.isOn)))
         RequestStep(1);
 }

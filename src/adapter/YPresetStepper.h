@@ -32,6 +32,10 @@ public:
     YRelaxed<int> channel = 0;  // 1 to 16; 0: any
     YRelaxed<int> source = 0;   // as for YMIDIControllers
 
+    // While somebody teaches which controller it is, that one steps nothing. GUI thread.
+    void Learn(int playedChannel, int playedSource);
+    YRelaxed<bool> isLearning = false;
+
 private:
     struct Trigger {
         YParameterInfo record;
@@ -52,7 +56,7 @@ private:
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
     Trigger previous_;
     Trigger next_;
-    double lastValue_ = 0.5;  // of the controller
+    YRelaxed<double> lastValue_ = 0.5;  // of the controller
     std::atomic<int> steps_ = 0;
     YEvent<YOnItemParams<int>> onSteps_;  // on the GUI thread
     std::shared_ptr<YLoading> loading_{new YLoading{.stepper = this}};

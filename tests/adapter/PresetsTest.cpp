@@ -89,6 +89,25 @@ TEST_F(PresetStepping, AFootSwitchStepsOn) {
     }
 }
 
+TEST_F(PresetStepping, AFootSwitchThatIsTaughtLoadsNothingYet) {
+    YPresetStepper& stepper = plugin.presetStepper;
+    stepper.enabled = true;
+    for (const bool isHeld : {false, true}) {  // while the hand ends the learning
+        stepper.source = 0;
+        stepper.isLearning = true;
+        Send(0xB0, 64, 127);
+        stepper.Learn(1, 64);
+        for (const uint8_t value : {0, 40, 127, 0})
+            if (!isHeld)
+                Send(0xB0, 64, value);
+        stepper.isLearning = false;
+        Send(0xB0, 64, 0);
+        EXPECT_TRUE(Reaches(0)) << isHeld;
+    }
+    Send(0xB0, 64, 127);
+    EXPECT_TRUE(Reaches(1));
+}
+
 TEST_F(PresetStepping, FollowsNotes) {
     plugin.presetStepper.enabled = true;
     plugin.presetStepper.source = YMIDIControllers::kVelocityOn;

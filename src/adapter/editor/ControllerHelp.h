@@ -43,6 +43,7 @@ inline constexpr char16_t kNoteMaxValue[] = u"<name>Max value</name> defines max
 inline constexpr char16_t kPresetSwitchTriggerPanel[] =
     u"<name>Preset switch trigger panel</name> lets you select a MIDI controller, which will switch presets. It "
     u"provides the same action as clicking the arrows next to the main preset button. When the controller value gets "
-    u"below 33%, previous preset is loaded. When the controller value gets above 66%, next preset is loaded.";
+    u"below 33%, previous preset is loaded. When the controller value gets above 66%, next preset is loaded. While it "
+    u"learns, none is loaded.";
 
 }  // namespace ControllerHelp
