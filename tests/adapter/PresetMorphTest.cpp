@@ -77,12 +77,27 @@ TEST_F(PresetMorph, LeavesAloneWhatWasLoadedMeanwhile) {
 TEST_F(PresetMorph, KeepsPointsThatOnlyTheDrawnShapeOfOneStateHas) {
     auto& effect = static_cast<QuellformAudioEffectPlugin&>(plugin.GetEffect());
     effect.customShapeOn = true;
-    effect.customShape.envelope.points = {{.x = 0, .y = 0}, {.x = 0.2, .y = 0.2}, {.x = 0.4, .y = 0.3},
+    effect.customShape.envelope.points = {{.x = 0, .y = 0},     {.x = 0.2, .y = 0.2},  {.x = 0.4, .y = 0.3},
                                           {.x = 0.6, .y = 0.4}, {.x = 0.8, .y = 0.45}, {.x = 1, .y = 0.5}};
     effect.customShape.onChange.CallHandlers({});
     YPresetMorph morph(plugin);
     morph.MoveTo(0.05, 0.05);
     EXPECT_NEAR(effect.customShape.envelope.points.back().y, 0.5, 1e-6) << "loud sounds stay loud";
+}
+
+TEST_F(PresetMorph, ASwitchStaysWhereThePadIs) {
+    plugin.multiParameters[0].Edit([](YMultiParameterSettings& settings) {
+        settings.mode = YMultiParameterMode::Switch;
+        settings.switchTime = 0.1;
+    });
+    plugin.KeepCurrentState();
+    YPresetMorph morph(plugin);
+    for (const double place : {0.9, 0.5, 0.6}) {
+        morph.MoveTo(place, place);
+        const double gain = plugin.GetParameter(outputGain);
+        player.PlayTone(20);
+        EXPECT_EQ(plugin.GetParameter(outputGain), gain) << place;
+    }
 }
 
 TEST_F(PresetMorph, TheSoundGoesOn) {
