@@ -81,9 +81,11 @@ bool YControlValue::ProcessKey(const YSystemEvent& event, End end) {
     switch (event.key) {
         case native::kEscape:
         case native::kBackspace:
-            if (isDown && IsPressed())
+            if (isDown && IsPressed()) {
                 RestoreDragStart();
-            return IsPressed();
+                EndDrag();
+            }
+            return drag_.has_value();  // until the release, as the same key closes windows
         case native::kEnd:
         case native::kHome:
             if (isDown)

@@ -5,6 +5,7 @@ using Kind = YSystemEvent::Kind;
 YRotator::YRotator(YControl* parent, YString name, YHeldValue value)
     : YControlValue(parent, std::move(name), std::move(value)) {
     SetControlType(YControlType::Rotator);
+    options.showsHover = true;
     placing.ratio = {0, 0};
     ApplyStyleDefaultSize();
 }

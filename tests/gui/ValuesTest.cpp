@@ -104,16 +104,49 @@ TEST(Values, FollowAHandThatPullsUpAndDown) {
             desk.Pull(10);
             EXPECT_EQ(desk.lower, 500 + steps);
             EXPECT_EQ(desk.user.Pointer() == start, !isTablet);
-            desk.user.Key(native::kEscape);
-            desk.Pump();
-            EXPECT_EQ(desk.lower, 500);
-            desk.Pull(10);
-            EXPECT_EQ(desk.lower, 500 + steps) << "the drag goes on";
             desk.Release(button);
             EXPECT_FALSE(control.IsPressed());
             desk.Pull(10);
             EXPECT_EQ(desk.lower, 500 + steps);
         }
+}
+
+TEST(Values, AreAsBeforeTheDragAfterEscape) {
+    using native::Button;
+    const struct {
+        Which which;
+        Button button;
+        int key;
+    } cases[] = {{Which::Knob, Button::Left, native::kEscape},
+                 {Which::Rotator, Button::Left, native::kBackspace},
+                 {Which::Tracker, Button::Left, native::kEscape},
+                 {Which::ValueButton, Button::Left, native::kEscape},
+                 {Which::Tracker, Button::Middle, native::kEscape}};
+    for (const auto& [which, button, key] : cases) {
+        SCOPED_TRACE(testing::Message() << static_cast<int>(which) << " by button " << static_cast<int>(button));
+        ValueDesk desk;
+        YControlValue& control = AddControl(desk, which);
+        desk.Press(10, 15, button);
+        desk.Pull(10);
+        desk.MoveTo(40, 10);
+        EXPECT_NE(desk.lower, 500);
+        desk.user.Key(key);
+        desk.Pump();
+        EXPECT_FALSE(control.IsPressed()) << "the host hears that the hand is off";
+        EXPECT_EQ(desk.lower, 500);
+        desk.Pull(10);
+        desk.MoveTo(60, 10);
+        EXPECT_EQ(desk.lower, 500) << "the rest of the press moves nothing";
+        desk.user.Key(key);
+        desk.Pump();
+        EXPECT_TRUE(desk.window.IsWindowVisible()) << "a second time while the button is down";
+        desk.Release(button);
+        EXPECT_EQ(desk.lower, 500);
+        desk.Press(10, 5, button);
+        desk.Pull(1);
+        EXPECT_NE(desk.lower, 500) << "the next press drags again";
+        desk.Release(button);
+    }
 }
 
 TEST(Values, TurnByTheWheelAndKeys) {
@@ -420,6 +453,30 @@ TEST(Values, RepaintOnlyWhatLooksNew) {
     value.SetTemplate(u"{0;.1}");
     tracker.Actualise();
     EXPECT_EQ(tree.Repaint(), std::vector<YString>{u"tracker"});
+}
+
+TEST(Values, LookAtRestAgainWhenTheHandIsOff) {
+    const auto check = []<class Control>(std::type_identity<Control>) {
+        TestTree tree({100, 100});
+        double position = 0.25;
+        YValueNumber<double> value(&position, 0, 1);
+        auto& control = tree.root.AddChild<Control>(u"value", value);
+        control.SetSize({60, 20});
+        tree.Show();
+        const YPoint inside{10, 10}, outside{90, 90};
+        const auto getRepainted = [&](Kind kind, YPoint point) {
+            tree.Send(kind, point);
+            return !tree.Repaint().empty();
+        };
+        EXPECT_TRUE(getRepainted(Kind::MouseMove, inside));
+        EXPECT_TRUE(getRepainted(Kind::LeftDown, inside));
+        EXPECT_TRUE(getRepainted(Kind::LeftUp, inside));
+        EXPECT_TRUE(getRepainted(Kind::MouseMove, outside));
+    };
+    check(std::type_identity<YKnob>());
+    check(std::type_identity<YRotator>());
+    check(std::type_identity<YTracker>());
+    check(std::type_identity<YValueButton>());
 }
 
 TEST(Values, StandInRowsWithTheirLabels) {
