@@ -23,8 +23,10 @@ void YCheckBoxGroup::Remove(YCheckBox& box) {
 }
 
 void YCheckBoxGroup::Select(YCheckBox& box) {
-    for (YCheckBox* member : boxes_)
+    for (YCheckBox* member : boxes_) {
         member->Store(member == &box ? YCheckBoxState::On : YCheckBoxState::Off);
+        member->Invalidate();  // members may share a setting, which the first one changes for all
+    }
 }
 
 YCheckBox* YCheckBoxGroup::GetSelected() const {

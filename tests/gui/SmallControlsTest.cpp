@@ -92,6 +92,23 @@ TEST(CheckBoxes, OfAGroupAreRadioButtons) {
     EXPECT_TRUE(boxes[0]->IsOn());
 }
 
+TEST(CheckBoxes, OfOneSettingNeverShowTwoAsChosen) {
+    TestTree tree;
+    YCheckBoxGroup group;
+    std::vector<YCheckBox*> boxes;
+    int setting = 0;
+    for (int i = 0; i < 3; i++) {
+        const YValueRef<bool> isChosen([&setting, i] { return setting == i; },
+                                       [&setting, i](bool on) { setting = on ? i : setting; });
+        boxes.push_back(&tree.root.AddChild<YCheckBox>(YString::FromInteger(i), kText, YCheckedWhen(isChosen)));
+        group.Add(*boxes.back());
+    }
+    tree.Show();
+    boxes[1]->Toggle();
+    EXPECT_EQ(setting, 1);
+    EXPECT_THAT(tree.Repaint(), testing::IsSupersetOf({YString(u"0"), YString(u"1")}));
+}
+
 TEST(Progress, RepaintsOnlyWhatChanges) {
     Filled<YProgressBar> tree({101, 20}, 0, 100);
     tree.control.SetValue(41.2);
