@@ -26,8 +26,10 @@ std::optional<double> ReadScaled(const YString& text, double scale) {
 
 std::optional<double> ReadPercent(const YString& text) { return ReadScaled(text, 0.01); }
 std::optional<double> ReadTimeMs(const YString& text) {
-    const bool inSeconds = text.FindNoCase(u"s") >= 0 && text.FindNoCase(u"m") < 0;
-    return ReadScaled(text, inSeconds ? 1 : 0.001);
+    const auto has = [&](std::u16string_view unit) { return text.FindNoCase(unit) >= 0; };
+    if (has(u"us") || has(u"micro") || has(u"\u00b5") || has(u"\u03bc"))  // there are two signs for it
+        return ReadScaled(text, 1e-6);
+    return ReadScaled(text, has(u"s") && !has(u"m") ? 1 : 0.001);
 }
 std::optional<double> ReadDegrees(const YString& text) { return ReadScaled(text, 1 / 360.0); }
 

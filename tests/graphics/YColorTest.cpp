@@ -35,6 +35,8 @@ TEST(Color, IsWrittenAndReadAsHexadecimalText) {
     EXPECT_EQ(YColor(255, 128, 0, 10).ToText(), u"FF80000A");
     EXPECT_EQ(YParseHexColor(u"FF8000"), YColor(255, 128, 0));
     EXPECT_EQ(YParseHexColor(u"ff800080"), YColor(255, 128, 0, 128));
+    EXPECT_EQ(YParseHexColor(u" #FF8000"), YColor(255, 128, 0));
+    EXPECT_EQ(YParseHexColor(u"#ff800080"), YColor(255, 128, 0, 128));
     EXPECT_EQ(YParseHexColor(u"1FF8000"), YColor(255, 128, 0));
     EXPECT_EQ(YParseHexColor(u"no colour"), YColor(0, 0, 0));
 }
