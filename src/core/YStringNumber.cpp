@@ -47,10 +47,13 @@ YString YString::FromDouble(double value, int precision) {
     char text[512];  // the largest double has 309 digits before its point
     const auto format = precision < 10 ? std::chars_format::fixed : std::chars_format::general;
     const char* end = std::to_chars(text, std::end(text), value, format, std::clamp(precision, 0, 99)).ptr;
+    const bool isMinusZero =
+        text[0] == '-' && std::string_view(text + 1, end).find_first_not_of("0.") == std::string_view::npos;
+    const char* start = text + isMinusZero;
     YString result;
-    char16_t* characters = result.Unshare(end - text);
-    std::copy(static_cast<const char*>(text), end, characters);
-    result.length_ = static_cast<uint32_t>(end - text);
+    char16_t* characters = result.Unshare(end - start);
+    std::copy(start, end, characters);
+    result.length_ = static_cast<uint32_t>(end - start);
     characters[result.length_] = 0;
     return result;
 }

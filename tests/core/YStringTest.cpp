@@ -101,6 +101,8 @@ TEST(String, KnowsThePartsOfAPath) {
 
 TEST(String, WritesAndReadsNumbersInAnyLocale) {
     EXPECT_EQ(YString::FromDouble(0.5, 6), u"0.500000");
+    EXPECT_EQ(YString::FromDouble(-0.004, 2), u"0.00");
+    EXPECT_EQ(YString::FromDouble(-0.006, 2), u"-0.01");
     EXPECT_EQ(YString::FromDouble(1.0 / 3, 12), u"0.333333333333");
     EXPECT_EQ(YString::FromInteger(-42, 10, 5, u'0'), u"-00042");
     EXPECT_EQ(YString::FromInteger(INT64_MIN), u"-9223372036854775808");
