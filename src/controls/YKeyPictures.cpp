@@ -13,19 +13,18 @@ constexpr int kBackspaceWidth = 20, kBackspaceHeight = 5;
 class Pen {
 public:
     Pen(const YStyle& style, int width, int height) : style_(style) {
-        bitmap_.Create(style.ScaleX(width), style.ScaleY(height));
+        bitmap_.Create(ScaleX(width), ScaleY(height));
         bitmap_.Fill(YColor(255, 255, 255, 0));
     }
     // Corners of pixels at scale 1.
     void Fill(int left, int top, int right, int bottom) {
-        bitmap_.FillRectangle(
-            {style_.ScaleX(left), style_.ScaleY(top), style_.ScaleX(right) - 1, style_.ScaleY(bottom) - 1},
-            YColor(255, 255, 255), YColorOp::Copy);
+        bitmap_.FillRectangle({ScaleX(left), ScaleY(top), ScaleX(right) - 1, ScaleY(bottom) - 1}, YColor(255, 255, 255),
+                              YColorOp::Copy);
     }
     // An arrow to the left whose middle is the line between top and bottom.
     void Head(int length, int top, int bottom) {
-        const int middle = (style_.ScaleY(top) + style_.ScaleY(bottom) - 1) / 2;
-        for (int x = 0; x < style_.ScaleX(length); x++)
+        const int middle = (ScaleY(top) + ScaleY(bottom) - 1) / 2;
+        for (int x = 0; x < ScaleX(length); x++)
             bitmap_.FillRectangle({x, middle - x / 2, x, middle + x / 2}, YColor(255, 255, 255), YColorOp::Copy);
     }
     std::shared_ptr<const YAlphaMask> Finish() const {
@@ -38,6 +37,10 @@ public:
     }
 
 private:
+    // Smaller ones would lose their lines of one pixel.
+    int ScaleX(int length) const { return std::max(length, style_.ScaleX(length)); }
+    int ScaleY(int length) const { return std::max(length, style_.ScaleY(length)); }
+
     const YStyle& style_;
     YBitmap bitmap_;
 };

@@ -1,4 +1,5 @@
 #include "controls/YComboEdit.h"
+#include "controls/YKeyPictures.h"
 #include "controls/YKeyboardControl.h"
 #include "gui/TestDesktop.h"
 #include "gui/TestTree.h"
@@ -189,4 +190,15 @@ TEST(ComboEdit, TakesATextFromItsList) {
     press(native::kEnter);
     EXPECT_FALSE(desk.GetPopup());
     EXPECT_EQ(combo.GetText(), u"two & three");
+}
+
+TEST(Keyboard, ItsSymbolHasAFrameAtAnyScale) {
+    PlainStyle style;
+    for (const double scale : {0.8, 0.9, 1.0, 1.5}) {
+        style.scale = scale;
+        const auto picture = YMakeKeyPicture(YKeyPicture::Keyboard, style);
+        const int right = picture->GetWidth() - 1, bottom = picture->GetHeight() - 1;
+        for (const auto& [x, y] : {YPoint{right / 2, 0}, {right / 2, bottom}, {0, bottom / 2}, {right, bottom / 2}})
+            EXPECT_EQ(picture->GetPixel(x, y), 255) << scale << ": " << x << " " << y;
+    }
 }
