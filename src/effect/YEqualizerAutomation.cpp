@@ -83,8 +83,12 @@ YEqualizerAutomation::YEqualizerAutomation(YAudioPlugin& plugin, YEqualizerBase&
     : YAudioPluginAutomation(plugin, {}, YEqualizerBase::kBands * kProperties, orderKey),
       equalizer_(equalizer),
       lock_(lock) {
+    OnStateLoaded();
+}
+
+void YEqualizerAutomation::OnStateLoaded() {
     for (int place = 0; place < GetCount(); place++)
-        sent_[place] = GetParameter(place);
+        known_[place] = GetParameter(place);
 }
 
 void YEqualizerAutomation::SetParameter(int place, double position) {
@@ -92,6 +96,7 @@ void YEqualizerAutomation::SetParameter(int place, double position) {
         YLockGuard guard(lock_);
         GetProperty(place).set(equalizer_.bands.points[place / kProperties], position);
         equalizer_.UpdateFilters();
+        known_[place] = GetParameter(place);
     }
     MarkChanged();
 }
@@ -118,12 +123,27 @@ std::optional<double> YEqualizerAutomation::ParseParameterValueName(int place, c
 
 bool YEqualizerAutomation::IsInterpolated(int place) const { return GetProperty(place).isInterpolated; }
 
+// Only the filters hear of the positions on the way: the band holds the new one, and a hand may change it meanwhile.
+void YEqualizerAutomation::LeadTo(int place, double position) {
+    const int band = place / kProperties;
+    YLockGuard guard(lock_);
+    std::optional<YBandPoint>& led = equalizer_.ledBands[band];
+    if (!led)
+        led = equalizer_.bands.points[band];
+    GetProperty(place).set(*led, position);
+    equalizer_.UpdateFilters();
+}
+
+void YEqualizerAutomation::StopLeading(int place) {
+    YLockGuard guard(lock_);
+    equalizer_.ledBands[place / kProperties].reset();
+    equalizer_.UpdateFilters();
+}
+
 void YEqualizerAutomation::SendBandAutomation(int band, int first, int last) {
     for (int place = band * kProperties + first; place <= band * kProperties + last; place++) {
         const double position = GetParameter(place);
-        if (position == sent_[place])
-            continue;
-        sent_[place] = position;
-        SendAutomationValue(place, position);
+        if (known_[place].Exchange(position) != position)
+            SendAutomationValue(place, position);
     }
 }

@@ -20,13 +20,16 @@ public:
     YString GetParameterValueNameFrom01(int place, double position) const override;
     std::optional<double> ParseParameterValueName(int place, const YString& text) const override;
     bool IsInterpolated(int place) const override;
+    void LeadTo(int place, double position) override;
+    void StopLeading(int place) override;
+    void OnStateLoaded() override;
+    void UpdateEditor() override { equalizer_.onMoved.Post(YGlobalEventProcessor()); }
 
-    // The user has changed the band: the host hears of what isn't as it was told
-    // last.
+    // The user has changed the band: the host hears of what isn't as it knows it.
     void SendBandAutomation(int band, int first = 0, int last = kProperties - 1);
 
 private:
     YEqualizerBase& equalizer_;
     YLock& lock_;
-    std::array<double, YEqualizerBase::kBands * kProperties> sent_;
+    std::array<YRelaxed<double>, YEqualizerBase::kBands * kProperties> known_;  // positions as the host knows them
 };

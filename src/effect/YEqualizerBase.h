@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "core/YEvent.h"
 #include "effect/YBandPoint.h"
 #include "signal/YIIRCascade.h"
 
@@ -58,7 +59,13 @@ public:
     double listenFrequency = 1000;
     double listenWidth = 0.5;
 
+    // What the filters follow in place of a band while a host's changes are led through a block.
+    std::array<std::optional<YBandPoint>, kBands> ledBands;
+
+    YEvent<YOnNotifyParams> onMoved;  // posted for editors, after a change from elsewhere
+
 protected:
+    const YBandPoint& GetHeardBand(int band) const { return ledBands[band] ? *ledBands[band] : bands.points[band]; }
     bool IsSolo() const { return autoListen && focusBand >= 0; }
 
     double sampleRate_ = 44100;

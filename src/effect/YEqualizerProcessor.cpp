@@ -18,10 +18,10 @@ void YEqualizerProcessor::UpdateFilters() {
     } else if (gainScale_ <= 0) {
         return;
     } else if (IsSolo()) {
-        AddSolo(bands.points[std::min(focusBand, kBands - 1)]);
+        AddSolo(GetHeardBand(std::min(focusBand, kBands - 1)));
     } else {
-        for (const YBandPoint& band : bands.points)
-            AddBand(band);
+        for (int i = 0; i < kBands; i++)
+            AddBand(GetHeardBand(i));
     }
 }
 

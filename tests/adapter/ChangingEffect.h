@@ -2,6 +2,7 @@
 
 #include "adapter/ModulatedPlugin.h"
 #include "effect/YEqualizerAutomation.h"
+#include "effect/YEqualizerProcessor.h"
 
 // An effect whose user adds and removes controls while it runs, and which shows the host an equalizer by itself.
 class ChangingEffect : public ModulatedEffect {
@@ -29,5 +30,11 @@ public:
     }
     double GetControl(int control) const { return description_.temporaryParameters[control].value; }
 
-    YEqualizerBase equalizer;
+    void Process(const float* const* inputs, float* const* outputs, int samples) override {
+        ModulatedEffect::Process(inputs, outputs, samples);
+        heardGains.push_back(equalizer.GetSections()[0].GetGain());
+    }
+
+    YEqualizerProcessor equalizer;
+    std::vector<double> heardGains;  // of the equalizer's band 4, in dB, for each piece of a block
 };

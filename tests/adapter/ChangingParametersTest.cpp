@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "adapter/ChangingEffect.h"
+#include "adapter/Player.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -74,6 +75,15 @@ TEST_F(ChangingParameters, AnEffectMayShowThemByItself) {
     plugin.SetParameter(gain, 1);
     EXPECT_EQ(effect.equalizer.bands.points[1].y, 24);
     EXPECT_EQ(plugin.GetParameterValueName(gain), u"+24.00 dB");
+}
+
+TEST_F(ChangingParameters, GlideThroughALongBlock) {
+    Player player(plugin);
+    player.Play(Sound(128), 128);
+    effect.heardGains.clear();
+    plugin.SetParameter(plugin.FindParameterIndexExact(u"Equalizer band 4 - Gain 4"), 1);
+    player.Play(Sound(256), 128);
+    EXPECT_THAT(effect.heardGains, ElementsAre(0, 6, 12, 18, 24));
 }
 
 TEST_F(ChangingParameters, KeepTheEnvelopeOfANoteInProjects) {

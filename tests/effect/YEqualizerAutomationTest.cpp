@@ -59,4 +59,38 @@ TEST_F(EqualizerAutomation, TellsTheHostOnlyWhatChanged) {
     automation.SendBandAutomation(1, YEqualizerAutomation::Gain, YEqualizerAutomation::Gain);
     automation.SendBandAutomation(1);
     EXPECT_THAT(plugin.sent, testing::ElementsAre(std::pair(109, 0.75), std::pair(107, 1.0)));
+
+    // What the host has moved or loaded itself is known to it. So it hears when a hand brings the old value back.
+    double& gain = equalizer.bands.points[1].y;
+    const std::function<void()> changes[] = {[&] { automation.SetParameter(9, 0.25); },
+                                             [&] {
+                                                 gain = -12;
+                                                 automation.OnStateLoaded();
+                                             }};
+    for (const auto& change : changes) {
+        plugin.sent.clear();
+        change();
+        automation.SendBandAutomation(1);
+        EXPECT_THAT(plugin.sent, testing::IsEmpty());
+        gain = 12;
+        automation.SendBandAutomation(1);
+        EXPECT_THAT(plugin.sent, testing::ElementsAre(std::pair(109, 0.75)));
+    }
+}
+
+TEST_F(EqualizerAutomation, LeadsTheFiltersAndKeepsWhatAHandDoesMeanwhile) {
+    constexpr int kGain = 3 * YEqualizerAutomation::kProperties + YEqualizerAutomation::Gain;  // of the one that is on
+    YBandPoint& band = equalizer.bands.points[3];
+    const auto getHeard = [&] { return equalizer.GetSections()[0].GetGain(); };
+    automation.SetParameter(kGain, 0.75);
+    for (const auto& [position, gain] : {std::pair(0.5, 0.0), {0.625, 6.0}}) {
+        automation.LeadTo(kGain, position);
+        EXPECT_EQ(getHeard(), gain);
+        EXPECT_EQ(automation.GetParameter(kGain), 0.75);
+    }
+    band.y = -6;
+    band.width = 0;
+    automation.StopLeading(kGain);
+    EXPECT_EQ(getHeard(), -6);
+    EXPECT_EQ(equalizer.GetSections()[0].GetQ(), 20);
 }

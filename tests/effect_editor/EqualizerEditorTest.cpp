@@ -146,6 +146,22 @@ TEST(EqualizerEditor, SwitchesBandsByDoubleClicksUntilAllAreOn) {
     EXPECT_EQ(DescribeOthers(fixture.equalizer, 0), all);
 }
 
+TEST(EqualizerEditor, ShowsWhatTheHostMoves) {
+    const TestHome home;
+    EqualizerFixture fixture;
+    YControl& bandWindow = fixture.OpenBandWindow(4);
+    const auto move = [&](int property, double position) {
+        fixture.automation.SetParameter(3 * YEqualizerAutomation::kProperties + property, position);
+        fixture.automation.UpdateEditor();
+        fixture.Pump();
+    };
+    move(YEqualizerAutomation::Gain, 0.75);
+    const YPoint place = fixture.At(fixture.Band(4)) - fixture.window->GetScreenOrigin() + YPoint{-5, 0};
+    EXPECT_GT(fixture.window->GetWindowRecord().image.GetRow(place.y)[place.x].Largest(), 150) << "beside its number";
+    move(YEqualizerAutomation::FilterType, 0.375);
+    EXPECT_TRUE(Find(bandWindow, u"Order")->IsEnabled()) << "which a low-pass has";
+}
+
 // A host may say at any time what it likes, and the release may get lost.
 TEST(EqualizerEditor, HoldsABandOnlyAsLongAsTheButton) {
     EqualizerFixture fixture;

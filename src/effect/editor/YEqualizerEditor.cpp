@@ -41,6 +41,7 @@ YEqualizerEditor::YEqualizerEditor(YControl* parent, YString name, YEqualizerPro
             automation_->SendBandAutomation(params.item);
         Actualise();
     });
+    equalizer.onMoved.AddHandler(this, &YEqualizerEditor::Actualise);
     FollowLoad();
 }
 

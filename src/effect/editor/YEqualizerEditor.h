@@ -10,8 +10,8 @@
 #include "graphs/editor/YLineGraphVertical.h"
 #include "io/YUnitValues.h"
 
-// Shows and edits an equalizer of six bands: its points, its cuts, and the response of all together. Whoever lets
-// others change the bands calls Actualise when they have.
+// Shows and edits an equalizer of six bands: its points, its cuts, and the response of all together. Whoever changes
+// it beside the editor calls Actualise, or the equalizer's onMoved.
 class YEqualizerEditor : public YGraphEditor {
 public:
     // The lock guards the equalizer. With an automation the host hears of what the user changes.
