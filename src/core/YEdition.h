@@ -7,10 +7,9 @@
 struct YEdition {
     const char* productName;  // also names the library file, its data folder and its presets
     const char* vst3ClassId;  // 16 characters that hosts store in every project: never change them
-    int defaultEditorWidth;   // pixels at scale 1
     bool reduced;             // marks some parameters and the values of the multiparameters as hidden
     const YMaker* maker = &kMaker;
 };
 
-inline constexpr YEdition kFullEdition{"Quellform", "ArvenkitQF$9QF$9", 700, false};
-inline constexpr YEdition kReducedEdition{"QuellformLite", "ArvenkitQF$qQF$q", 500, true};
+inline constexpr YEdition kFullEdition{"Quellform", "ArvenkitQF$9QF$9", false};
+inline constexpr YEdition kReducedEdition{"QuellformLite", "ArvenkitQF$qQF$q", true};
