@@ -54,9 +54,9 @@ void YEdit::WriteHelpInfo(YXMLItem& item) const {
                    u"Edit control provides standard way to specify any kind of text string. It can have limited length "
                    u"or limited set of allowed characters. ",
                    {{u"<control>Shift+arrows/home/end</control> modifies selection."},
-                    {u"<control>Ctrl+C</control> copies selected text to clipboard."},
-                    {u"<control>Ctrl+V</control> pastes text from clipboard replacing selected text or inserting it "
-                     u"into current cursor position."},
+                    {u"<control>Ctrl+C</control> copies the selected text to the clipboard."},
+                    {u"<control>Ctrl+V</control> pastes text from the clipboard, replacing the selected text or "
+                     u"inserting it into current cursor position."},
                     {u"<control>Ctrl+A</control> selects the whole text."},
                     {u"<control>Ctrl+Tab</control> inserts a tabulator character. This combination is provided because "
                      u"tab key alone moves keyboard focus to the next control."}});

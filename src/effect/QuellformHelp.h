@@ -10,10 +10,11 @@ inline constexpr char16_t kSpectrumGroup[] =
     u"processed. All of these parameters affect the processing too, which is not true for most Arvenlab plug-ins "
     u"containing a spectral analyser.";
 inline constexpr char16_t kQuality[] =
-    u"<name>Quality</name> defines analyser processing quality, therefore quality of the output signal. It can "
-    u"have significant impact on the performance. Note that different quality settings also produce different "
-    u"sound character, so you should not find optimal settings in low quality mode and then render the project in "
-    u"the high quality mode, since the sound would be simply different.";
+    u"<name>Quality</name> defines analyser processing quality, therefore quality of the output signal. It can have "
+    u"significant impact on the performance. Note that different quality settings also produce different sound "
+    u"character, so you should not find optimal settings in low quality mode and then render the project in the high "
+    u"quality mode, since the sound would be simply different.<p>The presets that come with the plug-in, "
+    u"<value>Original settings</value> included, leave it as it is. At a lower quality hits stand out more.";
 inline constexpr char16_t kResolution[] =
     u"<name>Resolution</name> defines how accurately the analyser can control attack and other parameters. Lower "
     u"value causes the processing to be more accurate but require much more CPU power. This parameter does not "
@@ -56,8 +57,8 @@ inline constexpr char16_t kSubgain[] =
     u"should change the amount of compression but keep the output level stable. Therefore the temporary gain in "
     u"fact controls amount of compression.";
 inline constexpr char16_t kDepth[] =
-    u"<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully processed, 0% means no "
-    u"processing at all.";
+    u"<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully processed. At 0% only a drawn "
+    u"equalizer is left of the processing.";
 inline constexpr char16_t kShapemode[] =
     u"<name>Mode</name> affects the processing shape. The plug-in features special non-linear transfer shapes which "
     u"affect the way the signal is processed. <value>Logarithmic</value> produces classic dynamic processing where a "
@@ -72,12 +73,12 @@ inline constexpr char16_t kDynamicDetectionGroup[] =
     u"source signal.";
 inline constexpr char16_t kAttack[] =
     u"<name>Attack</name> defines how quickly the processor can increase the measured input level. <p>When used as a "
-    u"compressor, attack controls how quickly the plugin can start compressing. As a result, too small attack time "
+    u"compressor, attack controls how quickly the plug-in can start compressing. As a result, too small attack time "
     u"will compress even the beginning transients, thus removing punch from a snare drum for example. Too high attack "
     u"on the other hand will avoid even reaching the threshold, so the compressor may not do anything.<p>When used as "
-    u"a limiter, attack becomes a very sensitive control defining how much the signal is limited. If the "
-    u"attack is very low, the limiter catches most peaks and reduces them, but can cause pumping. On the other hand "
-    u"higher attack (even above 1ms) may let most peaks through, which causes less pumping.";
+    u"a limiter, attack becomes a very sensitive control defining how much the signal is limited. If the attack is "
+    u"very low, the limiter catches most peaks and reduces them, but can cause pumping. On the other hand higher "
+    u"attack (even above 1ms) may let most peaks through, which causes less pumping.";
 inline constexpr char16_t kRelease[] =
     u"<name>Release</name> defines how quickly the processor can decrease the measured input level. <p>When used as a "
     u"compressor, release time defines how quickly the compressor can stop working. If the release is high, then after "
@@ -100,22 +101,21 @@ inline constexpr char16_t kReleasemode[] =
     u"say you are compressing a full drum set. The sound of the hi-hat is very sharp and short, so it is appropriate "
     u"to have short release times. Bass drum, however, often tends to have long decay, so it may be useful to have "
     u"longer release times.</example><p><p><value>Automatic</value> and <value>Automatic fast</value> modes are "
-    u"increasing release time when the signal is above threshold and vice versa. The speed depends on <reference>Auto "
-    u"speed</reference> parameter. Automatic fast mode gains full speed immediately after crossing the threshold, "
-    u"automatic mode varies the speed according to the current signal level.<p><p><value>Linear 1</value> and "
-    u"<value>Linear 2</value> modes set release time based on current signal level only - below threshold it equals "
-    u"attack time, above threshold the release time is rising from the attack time up to specified release time "
-    u"parameter. Linear 1 mode usually provides higher release times.<p><p><value>Opto</value> is the opposite of "
-    u"Linear modes. It sets release time based on current signal level only - below threshold it equals release time, "
-    u"above threshold the release time is decreasing.";
+    u"increasing release time when the signal is above threshold and vice versa. Automatic fast mode gains full speed "
+    u"immediately after crossing the threshold, automatic mode varies the speed according to the current signal "
+    u"level.<p><p><value>Linear 1</value> and <value>Linear 2</value> modes set release time based on current signal "
+    u"level only - below threshold it equals attack time, above threshold the release time is rising from the attack "
+    u"time up to specified release time parameter. Linear 1 mode usually provides higher release "
+    u"times.<p><p><value>Opto</value> is the opposite of Linear modes. It sets release time based on current signal "
+    u"level only - below threshold it equals release time, above threshold the release time is decreasing.";
 inline constexpr char16_t kSpeed[] =
     u"<name>Auto speed</name> defines how quickly the automatic release works. Specifically how the release time "
     u"rises/falls per second. It is relevant only in <value>automatic</value> release modes. <p><p><example>For "
     u"example if you set 5000ms, the release time will be able to increase by 5000ms in 1000ms, when incoming signal "
     u"exceeds the lowest threshold.</example>";
 inline constexpr char16_t kPeakhold[] =
-    u"<name>Peak hold</name> defines the time that signal level holds its maximum. It can be used to improve "
-    u"gating.";
+    u"<name>Peak hold</name> defines the time that signal level holds its maximum. It can be used to improve gating. "
+    u"It does nothing while <reference>RMS length</reference> is at <value>Peak</value>.";
 inline constexpr char16_t kRmslength[] =
     u"<name>RMS length</name> defines time to reach approximately 36% of original volume intensity when receiving "
     u"silence. Therefore increasing this value provides slower response. Conversely, setting this value to "

@@ -51,8 +51,8 @@ YFileDialog::YFileDialog(YControl* owner, YString name, Mode mode, const YString
         u"<p><name>File selection window</name> serves to select a file to save data to or load from. You can see a "
         u"file selector in the middle of the window. File selector contains a directory tree you use to move across "
         u"the file system. In many cases the range is limited to a subtree to maintain better organisation. Next to "
-        u"the tree you can see list of files present in selected directory. There is a splitter between both of them "
-        u"you can use to change size of both of the lists.</p>"));
+        u"the tree you can see list of files present in the selected directory. There is a splitter between both of "
+        u"them you can use to change size of both of the lists.</p>"));
     const YOkCancelButtons buttons(*this);
     buttons.ok.modalValue = YModalValue::None;
     buttons.ok.onClick.AddHandler(this, [this](const YOnClickParams&) { Accept(); });

@@ -128,8 +128,8 @@ void YFileSelector::WriteHelpInfo(YXMLItem& item) const {
         u"control",
         YTranslate(u"File selector contains a directory tree you use to move across the file system. In many cases the "
                    u"range is limited to a subtree to maintain better organisation. Next to the tree you can see list "
-                   u"of files present in selected directory. There is a splitter between both of them you can use to "
-                   u"change size of both of the lists."));
+                   u"of files present in the selected directory. There is a splitter between both of them you can use "
+                   u"to change size of both of the lists."));
 }
 
 // The folder first: the files that were selected are in it.

@@ -60,12 +60,12 @@ void YListBoxBase::WriteHelpInfo(YXMLItem& item) const {
     } lines[] = {
         {u"<control>Left mouse button</control> selects an item. If you click on a check-box, the item will be "
          u"checked/unchecked."},
-        {u"<control>Left mouse button drag</control> changes the order of items by moving selected item(s).",
+        {u"<control>Left mouse button drag</control> changes the order of items by moving the selected items.",
          itemsMovable},
         {u"<control>Mouse-wheel</control> scrolls the view."},
         {u"<control>Arrow keys</control>, <control>page-up</control> and <control>page-down</control> move the "
          u"selection."},
-        {u"<control>Enter</control> checks or unchecks selected item(s)."},
+        {u"<control>Enter</control> checks or unchecks the selected items."},
         {u"<control>Home</control> key selects the first item, <control>End</control> selects the last one."},
         {u"<control>Click with Ctrl</control> switches the selection state.", multiSelection},
         {u"<control>Click with Shift</control> selects all items from the clicked one to the selected one.",

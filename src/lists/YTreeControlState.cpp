@@ -116,8 +116,8 @@ void YTreeControlBase::WriteHelpInfo(YXMLItem& item) const {
                   u"be checked/unchecked."),
           YString(u"<control>Mouse-wheel</control>, <control>up</control> and <control>down</control> arrow keys, "
                   u"<control>page-up</control> and <control>page-down</control> move the selection."),
-          YString(u"<control>Enter</control> opens/closes selected item."),
-          YString(u"<control>Space</control> checks or unchecks selected item."),
+          YString(u"<control>Enter</control> opens/closes the selected item."),
+          YString(u"<control>Space</control> checks or unchecks the selected item."),
           YString(u"<control>Home</control> key selects the topmost item, <control>End</control> selects the last "
                   u"one.")})
         item.AddSubItem(u"controlitem").SetText(YTranslate(text));

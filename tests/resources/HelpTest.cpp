@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <map>
 #include <regex>
 
 #include "adapter/editor/NoteWindow.h"
@@ -19,22 +20,28 @@
 
 namespace {
 
-// Asks everywhere as F1 does, and lists the controls that say nothing about themselves.
-std::set<std::string> FindSilentControls(YControl& window) {
+// Asks everywhere as F1 does.
+std::map<const YControl*, YString> GetHelpPages(YControl& window) {
     constexpr int kStep = 4;
-    std::set<std::string> silent;
-    std::set<const YControl*> asked;
+    std::map<const YControl*, YString> pages;
     const YSize size = window.GetSize();
     for (int y = 0; y < size.height; y += kStep)
         for (int x = 0; x < size.width; x += kStep) {
             YControl& control = window.FindDeepestChildAt({x, y});
-            if (!asked.insert(&control).second)
-                continue;
-            const YString page = YGetHelpPage(control);
-            const std::u16string_view told[] = {u"<name>", u"Zoomer", u"Edit information about the multiparameter"};
-            if (std::ranges::none_of(told, [&](auto text) { return page.FindNoCase(YString(text)) >= 0; }))
-                silent.insert(control.GetNamePath().ToUtf8());
+            if (!pages.contains(&control))
+                pages[&control] = YGetHelpPage(control);
         }
+    return pages;
+}
+
+// Those that say nothing about themselves.
+std::set<std::string> FindSilentControls(YControl& window) {
+    std::set<std::string> silent;
+    for (const auto& [control, page] : GetHelpPages(window)) {
+        const std::u16string_view told[] = {u"<name>", u"Zoomer", u"Edit information about the multiparameter"};
+        if (std::ranges::none_of(told, [&](auto text) { return page.FindNoCase(YString(text)) >= 0; }))
+            silent.insert(control->GetNamePath().ToUtf8());
+    }
     return silent;
 }
 
@@ -110,6 +117,18 @@ TEST(Help, IsThereForEverythingInTheWindowsBesideTheEditor) {
     EXPECT_EQ(windows.size(), 12);
     for (YControl* window : windows)
         EXPECT_THAT(FindSilentControls(*window), testing::IsEmpty()) << window->GetName();
+}
+
+TEST(Help, RefersOnlyToWhatItsEditionShows) {
+    StyledEditor editor(kReducedEdition);
+    std::map<std::string, bool> isShown;  // by the names of parameters
+    for (const YParameterInfo& record : editor.plugin.GetEffect().GetDescription().parameters)
+        isShown[record.name.ToUtf8()] |= !record.hidden;
+    EXPECT_FALSE(isShown["Quality"]);
+    for (const auto& [control, page] : GetHelpPages(editor.Window()))
+        for (const auto& [name, shown] : isShown)
+            EXPECT_TRUE(shown || page.FindNoCase(YString("<reference>" + name + "</reference>")) < 0)
+                << control->GetNamePath().ToUtf8() << " speaks of " << name;
 }
 
 TEST(Help, OpensWhileTheHostGoesOn) {

@@ -6,8 +6,8 @@
 namespace ControllerHelp {
 
 inline constexpr char16_t kMIDISettings[] =
-    u"<name>MIDI settings</name> window lets you configure how the plugin reacts to various MIDI messages. You can use "
-    u"MIDI controllers, MIDI notes and you can also configure a controller to switch between presets, which is "
+    u"<name>MIDI settings</name> window lets you configure how the plug-in reacts to various MIDI messages. You can "
+    u"use MIDI controllers, MIDI notes and you can also configure a controller to switch between presets, which is "
     u"especially useful for real-time performances.";
 inline constexpr char16_t kControllersPanel[] =
     u"<name>Controllers panel</name> contains settings of MIDI controllers.";

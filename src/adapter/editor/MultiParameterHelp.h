@@ -24,9 +24,9 @@ inline constexpr char16_t kMode[] =
     u"without any need to push the button again.";
 inline constexpr char16_t kValueMode[] =
     u"<name>Value mode</name> controls units displayed on the multiparameter. <value>Percents</value> mode lets the "
-    u"plugin display percents from 0% to 100%. <value>By first parameter</value> mode uses the current value of the "
-    u"first parameter controlled by the multiparameter. For example, if you want to control a plugin gain, but also in "
-    u"addition to the changed gain control other parameters, you may still want to call the multiparameter gain and "
+    u"plug-in display percents from 0% to 100%. <value>By first parameter</value> mode uses the current value of the "
+    u"first parameter controlled by the multiparameter. For example, if you want to control a plug-in gain, but also "
+    u"in addition to the changed gain control other parameters, you may still want to call the multiparameter gain and "
     u"the units should be decibels as usual, not percents which do not make much sense for that parameter.";
 inline constexpr char16_t kSwitchTime[] =
     u"<name>Switch time</name> defines time needed to switch from the minimum value to the maximum one, or conversely. "
@@ -59,9 +59,9 @@ inline constexpr char16_t kUseFirstRange[] =
     u"<name>Use first parameter's range</name> makes the parameter use the same range as the first parameter in the "
     u"list. This is often useful if you want to control the range somehow and apply the range to multiple parameters.";
 inline constexpr char16_t kShape[] =
-    u"<name>Shape graph</name> lets you tweak the shape of the curve used to control selected parameter. X axis shows "
-    u"the original values, Y axis defines the results. Note that this takes some CPU, therefore you have to enable it "
-    u"using the <img icon=enable> button in the caption.";
+    u"<name>Shape graph</name> lets you tweak the shape of the curve used to control the selected parameter. X axis "
+    u"shows the original values, Y axis defines the results. Note that this takes some CPU, therefore you have to "
+    u"enable it using the <img icon=enable> button in the caption.";
 inline constexpr char16_t kInterpolateValues[] =
     u"<name>Interpolate values</name> controls if the parameter value will be interpolated between banks or if it will "
     u"take the value from the nearest bank. For example, when bank A contains value 0% for the parameter and bank B "
@@ -71,7 +71,7 @@ inline constexpr char16_t kBankControl[] =
     u"<name>Bank control panel</name> contains tools to access the banks between which the multiparameter is "
     u"interpolating. The multiparameter stores parameter values for each bank. Here you can load and save these "
     u"values. By clicking the <reference><img icon=save> button</reference> you overwrite a bank's settings. Typical "
-    u"approach to define the multiparameter's behaviour is to set the number of banks, then go to the plugin editor, "
+    u"approach to define the multiparameter's behaviour is to set the number of banks, then go to the plug-in editor, "
     u"set all associated parameters to the values you'd like to have in bank A and click the save button for bank A, "
     u"then modify the parameters to whatever you want in bank B and click the save button for bank B, etc. If you want "
     u"to change say bank C, you first click the <reference><img icon=load> button</reference> for bank C, which "
@@ -92,7 +92,7 @@ inline constexpr char16_t kReverse[] =
     u"<name>Reverse button</name> reverses the order of banks, so that the first bank contains values of the "
     u"previously last one and vice versa.";
 inline constexpr char16_t kAutoGain[] =
-    u"<name>Auto-gain button</name> automatically sets up main plugin gain to ensure all banks provide similar output "
+    u"<name>Auto-gain button</name> automatically sets up main plug-in gain to ensure all banks provide similar output "
     u"loudness. To use it, ensure the main gain parameter is attached to the multiparameter, enable playback of your "
     u"sound material and press this button. It will take several seconds to complete depending on number of banks you "
     u"use.";

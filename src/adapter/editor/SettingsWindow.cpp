@@ -29,12 +29,13 @@ constexpr struct {
 
 constexpr char16_t kSettingsHelp[] =
     u"<name>Settings</name> contain what you usually set only once. The general settings apply to all instances of the "
-    u"plugin, the others to this one.";
+    u"plug-in, the others to this one.";
 constexpr char16_t kGeneralHelp[] =
-    u"<name>General settings</name> apply to all instances of the plugin, in all music programs.";
+    u"<name>General settings</name> apply to all instances of the plug-in, in all music programs.";
 constexpr char16_t kProtectionHelp[] =
-    u"<name>Automation protection</name> defines how finely parameters move that are automated or controlled. Choose a "
-    u"higher protection when you hear clicks while they move. It needs more CPU power.";
+    u"<name>Automation protection</name> defines how finely parameters move while a multiparameter leads them as a "
+    u"switch or a trigger. Choose a higher protection when you hear clicks then. It needs more CPU power. Nothing else "
+    u"depends on it.";
 constexpr char16_t kChannelHelp[] =
     u"<name>Channel mode</name> defines which part of the sound is processed. The button in the caption of the editor "
     u"offers the same choice.";
@@ -115,7 +116,7 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::AddGeneralSettings(YLayout& col
                 });
     AddCheckBox(panel, u"SurroundActivated",
                 YTranslate(u"<p><b>Activate surround</b><p>You may disable surround for some older hosts,<p>which do "
-                           u"not support surround compliant plugins."),
+                           u"not support surround compliant plug-ins."),
                 YUserSettings::GetSurround(), [this](bool on) { SetSurround(on); });
 }
 
@@ -147,7 +148,7 @@ void YArvenlabAudioEffectPlugin::SettingsWindow::SetSurround(bool on) {
     YUserSettings::SetSurround(on);
     YMessageBoxInformation(
         YContentDataRef::FromText(YTranslate(u"Please restart your host for the settings to take effect. You may also "
-                                             u"need to make your host rescan the plugins.")),
+                                             u"need to make your host rescan the plug-ins.")),
         this);
 }
 

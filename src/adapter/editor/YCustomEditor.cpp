@@ -27,11 +27,10 @@ constexpr char16_t kBypassHelp[] =
     u"<name>Bypass button</name> lets the sound through as it came. The delay stays the same, so you can compare at "
     u"any time.";
 constexpr char16_t kPanicHelp[] =
-    u"<name>! button</name> resets the plugin state. You can use it to avoid any audio problems.<p>For example, if "
-    u"some "
-    u"malfunctioning plugin generates extremely high values for the input of this plugin, a potential filter in it may "
-    u"start generating very high values as well and as a result the playback will stop. You can just click this button "
-    u"to reset the plugin and the playback will start again.";
+    u"<name>! button</name> resets the plug-in state. You can use it to avoid any audio problems.<p>For example, if "
+    u"some malfunctioning plug-in generates extremely high values for the input of this plug-in, a potential filter in "
+    u"it may start generating very high values as well and as a result the playback will stop. You can just click this "
+    u"button to reset the plug-in and the playback will start again.";
 
 YContentDataRef Text(const YString& text) { return YContentDataRef::FromText(YTranslate(text)); }
 

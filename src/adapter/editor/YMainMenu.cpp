@@ -67,23 +67,23 @@ private:
     }
 
     void AddSettings() {
-        Add(u"Settings", u"Displays plugin processing settings defining mostly audio quality and performance.",
+        Add(u"Settings", u"Displays plug-in processing settings defining mostly audio quality and performance.",
             YStdIcon::Process, [this] { YShowSettingsWindow(editor_, plugin_); });
         Add(u"MIDI settings", u"Displays a setup for external MIDI controllers.", YStdIcon::Process,
             [this] { YShowControllerEditor(editor_, plugin_); });
-        Add(u"Style", u"Shows a style configuration, which defines appearance and size of the plugin.", YStdIcon::Eye,
+        Add(u"Style", u"Shows a style configuration, which defines appearance and size of the plug-in.", YStdIcon::Eye,
             [this] { EditStyle(); });
     }
 
     void AddDefaults() {
         Add(u"Set default editor size",
-            u"Sets current size of the GUI as default for all new instances of this plugin.", YStdIcon::Process,
+            u"Sets current size of the GUI as default for all new instances of this plug-in.", YStdIcon::Process,
             [this] { StoreSize(); });
         Add(u"Reset default editor size and style", u"Reverts to original style and default size of the GUI.",
             YStdIcon::Process, [this] { ResetSizeAndStyle(); });
         Add(u"Set default settings",
-            u"Sets current settings as defaults which will be used every time the plugin is opened.", YStdIcon::Process,
-            [this] { StoreSettings(); });
+            u"Sets current settings as defaults which will be used every time the plug-in is opened.",
+            YStdIcon::Process, [this] { StoreSettings(); });
     }
 
     void AddModes() {
@@ -91,7 +91,7 @@ private:
         for (int i = 0; i < YEnumCount<YEditorMode>; i++) {
             const auto mode = static_cast<YEditorMode>(i);
             Add(YEnumName(mode),
-                u"Changes the editor mode for all instances of the plugin, the change may need restart of your host.",
+                u"Changes the editor mode for all instances of the plug-in, the change may need restart of your host.",
                 mode == present ? YStdIcon::CheckBoxOn : YStdIcon::CheckBoxOff, [=, this] { SetMode(mode); });
         }
     }

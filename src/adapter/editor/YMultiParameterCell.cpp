@@ -23,7 +23,7 @@ constexpr char16_t kValueHelp[] =
 constexpr char16_t kMenuHelp[] =
     u"<name><img icon=Pencil> button</name> shows a menu with <reference>Learn</reference>. You can also use right "
     u"mouse button. While it learns, the multiparameter does not work and rather records your actions. You can use "
-    u"every automatable parameter and use it normally. When you change a parameter, the plugin associates it with the "
+    u"every automatable parameter and use it normally. When you change a parameter, the plug-in associates it with the "
     u"multiparameter and also records the interval of values you set.<p><example>For example, to make a multiparameter "
     u"control the attack from 1ms to 10ms, choose <reference>Learn</reference>, click the slider of the attack and "
     u"move it from 1ms to 10ms. Then click <reference>REC</reference> to end the learning.</example><p>The "

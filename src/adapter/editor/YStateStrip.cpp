@@ -16,7 +16,7 @@ constexpr char16_t kSetHelp[] =
     u"<name>Set button</name> uses AGC (automatic gain compensation) processor to calculate ideal output gain to make "
     u"the output audio loudness equal to the input level. If AGC is turned on, you can turn it off afterwards. If AGC "
     u"is turned off, clicking this button will temporarily enable it. To ensure correct results, you should feed the "
-    u"plugin some \"universal\" signal, white noise in most cases. Note however that the resulting output gain will "
+    u"plug-in some \"universal\" signal, white noise in most cases. Note however that the resulting output gain will "
     u"probably not fix all cases, and in many cases (e.g. tremolo) this is even not desired.";
 constexpr char16_t kPreviousHelp[] =
     u"<name>A/B button</name> switches between this and previous preset. You can do the same thing by clicking on "

@@ -7,7 +7,8 @@ namespace QuellformEditorHelp {
 
 inline constexpr char16_t kSideChain[] =
     u"<name>Side-chain button</name> lets the processors follow the sound at the side-chain input instead of the one "
-    u"that they change. Your music program has to send a track there.";
+    u"that they change. Your music program has to send a track there. Switch it on for the preset <value>Make room for "
+    u"a voice</value>.";
 inline constexpr char16_t kSettings[] = u"<name>Settings button</name> shows additional dynamics detector settings.";
 inline constexpr char16_t kExpander[] =
     u"<name><img icon=down> button</name> switches the processor into a downward expander. In this mode the processor "
@@ -42,8 +43,9 @@ inline constexpr char16_t kCapture[] =
     u"<name>Capture button</name> sets the threshold graph to current analysis. This can be used to provide a very "
     u"transparent spectral compression for example. Hold <control>Ctrl</control> to avoid computing long-term average "
     u"and use instant analysis. Conversely hold <control>Shift</control> to perform a long-term analysis with "
-    u"especially long averaging time.<p>To remove a noise, play it alone and capture it. Then make Processor 1 an "
-    u"expander by its <img icon=down> button, and raise its ratio to 3 : 1 and its threshold by some 10 dB.";
+    u"especially long averaging time.<p>To remove noise, play the noise alone and capture it. Then switch Processor 1 "
+    u"into an expander by its <img icon=down> button, and raise its <reference>Ratio</reference> to 3 : 1 and its "
+    u"<reference>Threshold</reference> by some 10dB.";
 inline constexpr char16_t kReset[] =
     u"<name>Reset button</name> restores the original free-form equalizer or threshold settings - settings of the "
     u"current graph. If you hold <control>Ctrl</control> both are reset.";

@@ -20,8 +20,8 @@ inline constexpr char16_t kGain[] =
     u"<name>Gain</name> defines how the particular frequencies are amplified or attenuated. This parameter is used "
     u"only by peak and shelf filters.";
 inline constexpr char16_t kOrder[] =
-    u"<name>Order</name> can potentially duplicate some of the filters creating steeper ones. By default, the order "
-    u"is 12 dB/oct using 2-pole filters. By specifying 24 dB/oct the plugin uses 4-pole filters instead etc.";
+    u"<name>Order</name> can potentially duplicate some of the filters creating steeper ones. By default, the order is "
+    u"12 dB/oct using 2-pole filters. By specifying 24 dB/oct the plug-in uses 4-pole filters instead etc.";
 inline constexpr char16_t kHarmonics[] =
     u"<name>Harmonics panel</name> contains parameters of harmonics - cloned bands created at defined higher "
     u"frequencies. This is often useful to remove natural noises, which usually bring some harmonics with them etc.";

@@ -127,7 +127,7 @@ void YPresetManagerBase::PresetWindow::AddFolders() {
 void YPresetManagerBase::PresetWindow::AddPresets() {
     list_->SetCaption(YTranslate(u"Presets"), YCaptionType::Small);
     list_->SetHelp(
-        YTranslate(u"<name>Presets list</name> contains all presets available in selected folder. "
+        YTranslate(u"<name>Presets list</name> contains all presets available in the selected folder. "
                    u"<control>Double-click</control> a preset or use the <control>Load</control> button to load a "
                    u"preset. Use the buttons at the bottom of the list to perform additional changes."));
     list_->SetItemHeight(0);
@@ -334,7 +334,7 @@ void YPresetManagerBase::PresetWindow::DeletePreset() {
     const Document document = document_;
     const YXMLItem* preset = GetPreset();
     const int row = list_->GetSelected();
-    if (preset && Ask(u"Are you sure you want to delete selected preset?") && Edit(*preset, DeleteItem))
+    if (preset && Ask(u"Are you sure you want to delete the selected preset?") && Edit(*preset, DeleteItem))
         list_->SetSelected(std::min(row, list_->GetItemCount() - 1));
 }
 
@@ -364,7 +364,7 @@ void YPresetManagerBase::PresetWindow::RenameFolder() {
 void YPresetManagerBase::PresetWindow::DeleteFolder() {
     const Document document = document_;
     const YXMLItem& folder = GetFolder();
-    if (Ask(u"Are you sure you want to delete selected folder including all presets and subfolders?"))
+    if (Ask(u"Are you sure you want to delete the selected folder including all presets and subfolders?"))
         Edit(folder, DeleteItem);
 }
 

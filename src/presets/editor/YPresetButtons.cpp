@@ -36,10 +36,10 @@ YCaptionButton& YAddPresetButtons(YControl& captioned, YPresetManagerBase& manag
                   open);
     if (options.hasNavigation) {
         AddButton(captioned, u"presetprevious", YContentDataRef::FromPicture(YStdIcon::Left),
-                  u"<name><img icon=left> button</name> loads previous preset.",
+                  u"<name><img icon=left> button</name> loads the previous preset. It replaces the present settings.",
                   [&manager](YControl&) { manager.LoadPresetRelative(-1); });
         AddButton(captioned, u"presetnext", YContentDataRef::FromPicture(YStdIcon::Right),
-                  u"<name><img icon=right> button</name> loads next preset.",
+                  u"<name><img icon=right> button</name> loads the next preset. It replaces the present settings.",
                   [&manager](YControl&) { manager.LoadPresetRelative(1); });
     }
     return presets;
