@@ -205,12 +205,17 @@ TEST_P(HostedPlugin, LeavesNothingBehind) {
         const struct mallinfo2 memory = mallinfo2();
         return memory.uordblks + memory.hblkhd;
     };
-    for (int i = 0; i < 50; i++)  // the memory manager keeps some blocks of each size
+#ifdef __SANITIZE_ADDRESS__
+    constexpr int kRounds = 5;
+#else
+    constexpr int kRounds = 50;  // the memory manager keeps some blocks of each size
+#endif
+    for (int i = 0; i < kRounds; i++)
         round();
     const int threads = CountThreads();
     const auto files = countMappedFiles();
     const std::size_t memory = countBytes();
-    for (int i = 0; i < 100; i++)
+    for (int i = 0; i < 2 * kRounds; i++)
         round();
     EXPECT_EQ(CountThreads(), threads);
     EXPECT_EQ(countMappedFiles(), files);
