@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr YString kCurrentPreset = u"CurrentPreset";  // its folder and name, among the settings of a project
+
 // Older versions kept the presets one folder higher. What the document already has stays in the old file's backup.
 void MoveEarlierPresets(const YString& earlierPath, const YPresetFile& file) {
     const YXMLItem earlier = YPresetFile{earlierPath}.Read();
@@ -65,24 +67,21 @@ void YPresetManagerBase::LoadPreset(const YXMLItem& preset) { ApplySettings(YGet
 
 void YPresetManagerBase::ApplySettings(const YXMLItem& content) {
     const int index = currentPresetIndex;
+    YXMLItem current = CopyCurrentPreset();
     LoadSettings(content);
     currentPresetIndex = index;  // the settings brought the one with which they were stored
-    ForgetCurrentPreset();
+    KeepCurrentPreset(std::move(current));
     if (YGlobalEventProcessor().IsPumped())
         onPresetLoaded.Post(YGlobalEventProcessor(), {nullptr, this});
 }
 
-// The loaded preset, wherever it stands now. One that has gone left its place to the next.
+// One that has gone left its place to the next. The first step from none leads to either end.
 int64_t YPresetManagerBase::FindStart(YXMLItem& document, int direction) const {
     const std::vector<YXMLItem*> presets = YCollectPresets(document);
     if (const YXMLItem* current = FindCurrentPreset(document))
         return std::ranges::find(presets, current) - presets.begin();
-    const std::lock_guard lock(currentPresetLock_);
-    const std::vector<YXMLItem*> current = YCollectPresets(currentPreset_);
-    const int index = currentPresetIndex;
-    const bool isThere = index >= 0 && index < static_cast<int>(presets.size()) && !current.empty() &&
-                         YGetPresetCaption(*presets[index]) == YGetPresetCaption(*current.front());
-    return index - (direction > 0 && !current.empty() && !isThere ? 1 : 0);
+    const int place = std::max<int>(0, currentPresetIndex);
+    return direction > 0 ? place - 1 : place;
 }
 
 bool YPresetManagerBase::LoadChosen(const Choice& choose, int direction) {
@@ -100,7 +99,7 @@ bool YPresetManagerBase::LoadChosen(const Choice& choose, int direction) {
     for (int i = 0; i < count && direction != 0 && isOffered && !isOffered(*presets[index]); i++)
         index = (index + count + direction) % count;
     currentPresetIndex = static_cast<int>(index);  // before a damaged preset raises: the next step leads past it
-    ForgetCurrentPreset();
+    KeepCurrentPreset(YXMLItem());
     LoadPreset(*presets[index]);
     SetCurrentPreset(*presets[index]);
     return true;
@@ -152,6 +151,7 @@ int YPresetManagerBase::GenerateRandomPreset() {
 YXMLItem YPresetManagerBase::MakePreset(const YString& name) {
     YXMLItem preset(u"preset");
     StoreSettings(preset);
+    preset.RemoveSubItemsNamed(kCurrentPreset);
     if (!name.IsEmpty())
         preset.SetAttribute(u"name", name);
     return preset;
@@ -173,25 +173,44 @@ void YPresetManagerBase::SetCurrentPreset(const YXMLItem& preset) {
     const std::vector<YXMLItem*> presets = YCollectPresets(*document);
     const auto place = std::ranges::find(presets, &preset);
     currentPresetIndex = place == presets.end() ? -1 : static_cast<int>(place - presets.begin());
-    const std::lock_guard lock(currentPresetLock_);
-    currentPreset_ = YOutlinePreset(preset);
+    KeepCurrentPreset(YOutlinePreset(preset));
 }
 
-void YPresetManagerBase::ForgetCurrentPreset() {
+// Whoever loads a project takes this lock while the sound waits, so nobody holds it for longer than these take.
+YXMLItem YPresetManagerBase::CopyCurrentPreset() const {
     const std::lock_guard lock(currentPresetLock_);
-    currentPreset_.Clear();
+    return currentPreset_;
 }
 
-YXMLItem* YPresetManagerBase::FindCurrentPreset(YXMLItem& document) const {
+void YPresetManagerBase::KeepCurrentPreset(YXMLItem outline) {
     const std::lock_guard lock(currentPresetLock_);
-    const std::vector<YXMLItem*> current = YCollectPresets(currentPreset_);
+    std::swap(currentPreset_, outline);
+}
+
+YXMLItem* YPresetManagerBase::FindByName(YXMLItem& document) const {
+    const YXMLItem outline = CopyCurrentPreset();
+    const std::vector<YXMLItem*> current = YCollectPresets(outline);
     return current.empty() ? nullptr : YFindPresetItem(document, *current.front());
+}
+
+// Its place tells presets of the same name apart, and is all that older projects know.
+YXMLItem* YPresetManagerBase::FindCurrentPreset(YXMLItem& document) const {
+    if (YXMLItem* named = FindByName(document))
+        return named;
+    const std::vector<YXMLItem*> presets = YCollectPresets(document);
+    const int index = currentPresetIndex;
+    if (index < 0 || index >= static_cast<int>(presets.size()))
+        return nullptr;
+    const YXMLItem outline = CopyCurrentPreset();
+    const std::vector<YXMLItem*> current = YCollectPresets(outline);
+    const bool isMeant = current.empty() || YGetPresetCaption(*current.front()) == YGetPresetCaption(*presets[index]);
+    return isMeant ? presets[index] : nullptr;
 }
 
 YPresetFile::Outcome YPresetManagerBase::ReplaceCurrentPreset(bool keepsAuthor) {
     YXMLItem settings = MakePreset({});
     return EditDocument([&](YXMLItem& document) {
-        YXMLItem* preset = FindCurrentPreset(document);
+        YXMLItem* preset = FindByName(document);
         if (!preset)
             return false;
         if (const YString* name = preset->FindAttribute(u"name"))
@@ -208,6 +227,20 @@ YPresetFile::Outcome YPresetManagerBase::ReplaceCurrentPreset(bool keepsAuthor) 
 
 void YPresetManagerBase::SerializeCurrentPresetIndex(YXMLArchive& archive) {
     archive.ValueAlways(u"CurrentPresetIndex", currentPresetIndex, currentPresetIndex);
-    if (!archive.IsSaving())
-        ForgetCurrentPreset();
+    YXMLItem& settings = archive.GetItem();
+    if (!archive.IsSaving()) {
+        const YXMLItem* stored = settings.FindSubItem(kCurrentPreset);
+        return KeepCurrentPreset(stored ? *stored : YXMLItem());
+    }
+    settings.RemoveSubItemsNamed(kCurrentPreset);
+    YXMLItem outline = CopyCurrentPreset();
+    if (outline.GetSubItems().empty())
+        return;
+    outline.SetName(kCurrentPreset);
+    for (YXMLItem* preset : YCollectPresets(outline)) {
+        const YString name = preset->GetAttribute(u"name");
+        preset->Clear();
+        preset->SetAttribute(u"name", name);
+    }
+    settings.AddSubItem(std::make_unique<YXMLItem>(std::move(outline)));
 }

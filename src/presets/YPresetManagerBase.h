@@ -46,8 +46,9 @@ public:
     YString GetPresetFileName() const { return prefix_ + u"presets.xml"; }
     const YString& GetPrefix() const { return prefix_; }
 
-    void SerializeCurrentPresetIndex(YXMLArchive& archive);  // as a part of the target's own settings
-    YRelaxed<int> currentPresetIndex = 0;                    // -1: none of the document
+    // With its folder and name, as a part of the target's own settings. Older ones tell only the index.
+    void SerializeCurrentPresetIndex(YXMLArchive& archive);
+    YRelaxed<int> currentPresetIndex = -1;  // -1: none of the document
 
     YEvent<YOnNotifyParams> onPresetLoaded;  // on the GUI thread, after each preset that was applied
     std::unique_ptr<YObject> window;         // the preset window, if an editor has opened one
@@ -70,8 +71,10 @@ private:
     // With a direction, 1 or -1, it passes over presets that aren't offered.
     bool LoadChosen(const Choice& choose, int direction = 0);
     int64_t FindStart(YXMLItem& document, int direction) const;
+    YXMLItem* FindByName(YXMLItem& document) const;  // null also when several could be meant
     void ApplySettings(const YXMLItem& content);
-    void ForgetCurrentPreset();
+    YXMLItem CopyCurrentPreset() const;
+    void KeepCurrentPreset(YXMLItem outline);
 
     YString prefix_;
     mutable std::mutex currentPresetLock_;

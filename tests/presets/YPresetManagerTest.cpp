@@ -57,11 +57,61 @@ TEST_F(PresetManager, NewPresetsAreKeptCompressedAndCanBeStepped) {
     const struct {
         int step;
         int value;
-    } steps[] = {{1, 2}, {1, 3}, {1, 1}, {-1, 3}, {-1, 2}, {-1000, 1}};
+    } steps[] = {{1, 1}, {1, 2}, {1, 3}, {1, 1}, {-1, 3}, {-1, 2}, {-1000, 1}};
     for (const auto& [step, value] : steps) {
         EXPECT_TRUE(manager.LoadPresetRelative(step));
         EXPECT_EQ(target.value, value) << step;
         EXPECT_EQ(manager.currentPresetIndex, value - 1) << step;
+    }
+}
+
+TEST_F(PresetManager, TheFirstStepLeadsToEitherEnd) {
+    for (int i = 1; i <= 3; i++)
+        Store(i, YString::FromInteger(i));
+    for (const auto& [step, value] : {std::pair(1, 1), {-1, 3}}) {
+        manager.currentPresetIndex = -1;
+        target.LoadPresetSettings(YXMLItem(u"preset"));  // a project that knows of none
+        ASSERT_TRUE(manager.LoadPresetRelative(step));
+        EXPECT_EQ(target.value, value);
+    }
+}
+
+// Presets are added, moved and deleted between two openings of a project, also by other programs.
+TEST_F(PresetManager, AProjectKnowsItsPresetByName) {
+    const std::string a = R"(<preset name="A" Value="1"/>)", b = R"(<preset name="B" Value="2"/>)",
+                      changed = R"(<preset name="B" Value="9"/>)", c = R"(<preset name="C" Value="3"/>)";
+    const auto folder = [](const std::string& presets, const std::string& name = "F") {
+        return "<Directory Name=\"" + name + "\">" + presets + "</Directory>";
+    };
+    const struct {
+        std::string before, after;
+        int loaded, marked;  // -1: none
+    } cases[] = {
+        {a + b + c, a + b + c, 1, 1},
+        {a + b + c, c + a + b, 1, 2},
+        {a + b + c, a + changed + c, 1, 1},
+        {a + b + c, a + c, 1, -1},
+        {a + b + changed, a + b + changed, 2, 2},
+        {a + folder(b), a + c + folder(b), 1, 2},
+        {a + folder(b), a + b + folder(c + b), 1, 3},
+        {a + folder(b) + folder(b, "G"), folder(a) + folder(b) + folder(b, "G"), 2, 2},
+    };
+    for (const auto& [before, after, loaded, marked] : cases) {
+        WriteDocument("<p>" + before + "</p>");
+        ASSERT_TRUE(manager.LoadPresetByIndex(loaded));
+        EXPECT_TRUE(manager.MakePreset(u"New").GetSubItems().empty()) << "presets don't know of each other";
+        YXMLItem project(u"project"), older(u"project");
+        target.StorePresetSettings(project);
+        older.SetAttributeInt(u"CurrentPresetIndex", 0);
+        WriteDocument("<p>" + after + "</p>");
+        for (const auto& [settings, expected] : {std::pair(&project, marked), {&older, 0}}) {
+            target.LoadPresetSettings(*settings);
+            YXMLItem document = manager.ReadDocument();
+            const std::vector<YXMLItem*> presets = YCollectPresets(document);
+            const auto* found = manager.FindCurrentPreset(document);
+            const auto place = found ? std::ranges::find(presets, found) - presets.begin() : -1;
+            EXPECT_EQ(place, expected) << after;
+        }
     }
 }
 
@@ -257,8 +307,9 @@ TEST_F(PresetManager, StartsWithThePresetsOfTheLibrary) {
 TEST_F(PresetManager, ADamagedPresetIsSteppedOver) {
     WriteDocument(R"(<p><preset name="A" Value="1"/><preset name="B" compressed="1">78DA00</preset>)"
                   R"(<preset name="C" Value="3"/></p>)");
+    EXPECT_TRUE(manager.LoadPresetByIndex(0));
     EXPECT_THROW(manager.LoadPresetRelative(1), YException);
-    EXPECT_EQ(target.value, 0);
+    EXPECT_EQ(target.value, 1);
     EXPECT_TRUE(manager.LoadPresetRelative(1));
     EXPECT_EQ(target.value, 3);
 }

@@ -39,9 +39,7 @@ NoteWindowWithAttachement::NoteWindowWithAttachement(YControl& owner, YAudioEffe
 
 YXMLItem NoteWindowWithAttachement::MakeDocument() const {
     YXMLItem document(u"TESTINGPRESET");
-    YXMLItem& preset = document.AddSubItem(u"preset");
-    plugin_.StorePresetSettings(preset);
-    preset.SetAttribute(u"name", u"TEST " + name_.GetText());
+    document.AddSubItem(std::make_unique<YXMLItem>(plugin_.presetManager.MakePreset(u"TEST " + name_.GetText())));
     YXMLItem& author = document.AddSubItem(u"AUTHOR");
     for (const auto& [edit, attribute] : {std::pair(&name_, u"Name"), {&email_, u"Email"}, {&page_, u"WWW"}})
         if (!edit->GetText().IsEmpty())

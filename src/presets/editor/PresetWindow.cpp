@@ -187,9 +187,10 @@ void YPresetManagerBase::PresetWindow::SelectCurrentPreset() {
     if (const YXMLItem* preset = manager_.FindCurrentPreset(*document_))
         return SelectItem(*preset);
     const std::vector<YXMLItem*> presets = YCollectPresets(*document_);
-    const int current = manager_.currentPresetIndex;
-    if (current >= 0 && current < static_cast<int>(presets.size()))
-        SelectItem(*presets[current]);
+    const auto first =
+        std::ranges::find_if(presets, [this](const YXMLItem* preset) { return look_.IsListed(*preset); });
+    if (list_->GetItemCount() == 0 && first != presets.end())
+        SelectItem(**first);
 }
 
 void YPresetManagerBase::PresetWindow::ShowFolder() {
@@ -320,7 +321,11 @@ void YPresetManagerBase::PresetWindow::AddPreset() {
 void YPresetManagerBase::PresetWindow::ReplacePreset() {
     const Document document = document_;
     const YXMLItem* preset = GetPreset();
-    if (!preset || !Ask(u"Are you sure you want to replace selected preset?"))
+    if (!preset)
+        return;
+    const YString question = look_.HasNames() ? YTranslate(u"Are you sure you want to replace the preset \"{0}\"?")
+                                              : YTranslate(u"Are you sure you want to replace the selected preset?");
+    if (!Ask(YFormat(question, YGetPresetCaption(*preset))))
         return;
     YXMLItem settings = manager_.MakePreset({});
     if (const YString* name = preset->FindAttribute(u"name"))
