@@ -60,7 +60,7 @@ void QuellformAudioEffectPlugin::SerializeSwitches(YXMLArchive& archive) {
     archive.ValueAlways(u"ReleaseMode", releaseShape, Shape::Slow);
     archive.ValueAlways(u"ShowEqualizerGraph", showEqualizer, false);
     archive.ValueAlways(u"ShowThresholdGraph", showThreshold, false);
-    archive.ValueAlways(u"SideChain", sideChain, false);
+    archive.ValueAlways(u"SideChain", sideChain, sideChain);  // a preset for the side chain leaves it as it is
 }
 
 void QuellformAudioEffectPlugin::StoreSettings(YXMLItem& item) {

@@ -19,7 +19,8 @@ protected:
     static YXMLItem GetWholeSettings(TestPlugin& plugin) {
         YXMLItem settings(u"preset");
         plugin.StorePresetSettings(settings);
-        for (const auto name : {u"Controllers", u"NoteControllers", u"MultiParameters", u"ActivePreset"})
+        for (const auto name :
+             {u"Controllers", u"NoteControllers", u"MultiParameters", u"ActivePreset", u"CurrentPreset"})
             settings.RemoveSubItemsNamed(name);
         for (const auto name : {u"CurrentPresetIndex", u"parameterqualityEnum"})
             settings.RemoveAttribute(name);
@@ -30,6 +31,10 @@ protected:
         YXMLItem settings = GetWholeSettings(plugin);
         settings.RemoveSubItemsNamed(u"CustomShapes");
         return ToText(settings);
+    }
+
+    static YRelaxed<bool>& GetSideChain(TestPlugin& plugin) {
+        return static_cast<QuellformAudioEffectPlugin&>(plugin.GetEffect()).sideChain;
     }
 
     // Every switch, choice and number stands elsewhere, and curves are bent.
@@ -104,6 +109,11 @@ TEST_F(FactoryPresets, SettleEverythingButWhatTheUserHasTaught) {
         changed.SetParameter(quality, 0.5);
         untouched.presetManager.LoadPreset(*preset);
         changed.presetManager.LoadPreset(*preset);
+        if (YGetPresetCaption(*preset) == u"Make room for a voice") {  // the voice comes through the side chain
+            EXPECT_TRUE(GetSideChain(changed));
+            EXPECT_FALSE(GetSideChain(untouched));
+            GetSideChain(untouched) = true;
+        }
         EXPECT_EQ(GetSettings(changed), GetSettings(untouched)) << YGetPresetCaption(*preset);
         EXPECT_EQ(changed.GetParameter(quality), 0.5) << "it would delay who plays live";
         EXPECT_TRUE(changed.controllers.controllers[0].enabled.IsOn());
@@ -115,8 +125,8 @@ TEST_F(FactoryPresets, LeadBackToWhatThePluginCameWith) {
     untouched.Load(untouched.Save());
     ChangeEverything(plugin);
     const YXMLItem document = plugin.presetManager.ReadDocument();
-    EXPECT_EQ(YGetPresetCaption(*YCollectPresets(document)[0]), u"Original settings");
-    ASSERT_TRUE(plugin.presetManager.LoadPresetByIndex(0));
+    EXPECT_EQ(YGetPresetCaption(*YCollectPresets(document).back()), u"Original settings");
+    ASSERT_TRUE(plugin.presetManager.LoadPresetRelative(-1));
     EXPECT_EQ(ToText(GetWholeSettings(plugin)), ToText(GetWholeSettings(untouched)));
 }
 
@@ -176,7 +186,7 @@ TEST_F(FactoryPresets, TheReducedEditionGetsNoGateThatItCannotShow) {
         EXPECT_EQ(reduced.GetParameter(gate), 0);
         places.push_back(reduced.presetManager.currentPresetIndex);
     }
-    EXPECT_EQ(places, (std::vector{1, 2, 4, 2, 1})) << "the others stay where projects know them";
+    EXPECT_EQ(places, (std::vector{0, 1, 3, 1, 0})) << "the others stay where projects know them";
     for (int i = 0; i < 20; i++) {
         reduced.presetManager.GenerateRandomPreset();
         EXPECT_EQ(reduced.GetParameter(gate), 0);
