@@ -43,7 +43,12 @@ void YActivePresets::Choose(int index) {
 
 void YActivePresets::Serialize(YXMLArchive& archive) {
     const bool isStored = archive.Sub(u"ActivePreset", [this](YXMLArchive& item) {
-        item.Value(u"Edit", isEdited, false);
+        if (!item.IsSaving() && item.GetItem().GetAttributes().empty())
+            return;  // it comes from somebody without active presets and tells nothing of the view
+        if (GetCount() > 0)
+            item.ValueAlways(u"Edit", isEdited, false);
+        else
+            item.Value(u"Edit", isEdited, false);
         item.Value(u"CurrentActivePreset", current, 0);
     });
     if (!isStored)

@@ -168,8 +168,10 @@ TEST(ActivePresets, ComeFromTheirFile) {
     YFile::CreatePath(folder);
     YXMLItem document(u"presets");
     document.SetAttribute(u"NamePrefix", u"My ");
+    YXMLItem theirs;  // of somebody without such a file
     {
         TestPlugin plugin;
+        theirs = plugin.presetManager.MakePreset(u"Theirs");
         EXPECT_EQ(plugin.activePresets.GetCount(), 0);
         plugin.multiParameters[2].Edit([](YMultiParameterSettings& settings) {
             settings.name = u"Size";
@@ -206,6 +208,11 @@ TEST(ActivePresets, ComeFromTheirFile) {
     presets.Choose(2);
     EXPECT_NEAR(plugin.GetParameter(kOutputGain), 0.75, 1e-9);
 
+    presets.isEdited = true;
+    plugin.presetManager.LoadPreset(theirs);
+    EXPECT_TRUE(presets.isEdited);
+    presets.isEdited = false;
+
     YXMLItem state(u"settings");
     plugin.StorePresetSettings(state);
     state.GetRequiredSubItem(u"ActivePreset").SetAttribute(u"Edit", u"1");
@@ -216,6 +223,11 @@ TEST(ActivePresets, ComeFromTheirFile) {
     state.RemoveSubItemsNamed(u"ActivePreset");
     plugin.LoadPresetSettings(state);
     EXPECT_FALSE(presets.isEdited) << "a preset that tells nothing of it leaves the view alone";
+    presets.Choose(0);
+    plugin.SelectState(1);
+    presets.Choose(1);
+    plugin.SelectState(0);
+    EXPECT_EQ(presets.current, 0);
     plugin.RestoreSettings(state);
     EXPECT_TRUE(presets.isEdited) << "documents from before there were any were made in the whole editor";
 }
