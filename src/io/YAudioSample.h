@@ -11,6 +11,8 @@ class YStream;
 // Sound from a file: a row of samples for each of its 1 to 8 channels, all equally long.
 class YAudioSample {
 public:
+    // Of all formats that can be read.
+    static constexpr std::u16string_view kFileExtensions[] = {u"wav", u"yaf", u"aif", u"aiff", u"mp3", u"flac"};
     static constexpr int kMostChannels = 8;
     static constexpr int64_t kMostSamples = int64_t{1} << 28;  // in all channels together; small files unpack to more
 

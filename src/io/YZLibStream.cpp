@@ -54,6 +54,11 @@ void YZLibStream::Finish() {
     ended_ = true;
 }
 
+void YZLibStream::Close() {
+    if (state_->compresses && !ended_)
+        YRaise(YErrorCode::Data, u"ZLIB stream has not been terminated.");
+}
+
 void YZLibStream::Deflate(int flush) {
     do {
         state_->next_out = compressed_.data();

@@ -17,6 +17,7 @@ public:
 
     void Write(const void* data, size_t count) override;
     void Finish();  // completes what was written; without it, the compressed data stays cut off
+    void Close();   // raises when that was forgotten
 
     // Bytes that aren't compressed data, or end too early, raise.
     size_t Read(void* buffer, size_t count) override;

@@ -175,8 +175,13 @@ TEST(AudioSample, ADamagedFileLeavesWhatWasLoaded) {
     EXPECT_THROW(sample.LoadFile(YPathFromBytes(folder / "song.wav")), YException);
     ExpectTone(sample, 1, 1e-4);
 
-    folder.WriteFile("text.xyz", "no music");
-    EXPECT_EQ(GetError(folder / "text.xyz"), "Unknown audio format " + (folder / "text.xyz") + ".");
+    const auto isKnown = [&](std::u16string_view extension) {
+        const std::string path = folder / ("text." + YString(extension).ToUtf8());
+        std::ofstream(path) << "no music";
+        return GetError(path) != "Unknown audio format " + path + ".";
+    };
+    EXPECT_TRUE(std::ranges::all_of(YAudioSample::kFileExtensions, isKnown));
+    EXPECT_FALSE(isKnown(u"xyz"));
 }
 
 TEST(AudioSample, FindsMPEGAudioInsideOfOtherFiles) {

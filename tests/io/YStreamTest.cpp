@@ -146,7 +146,9 @@ TEST(ZLibStream, ReadsBackWhatItWrote) {
         YZLibStream writer(compressed, YZLibStream::Mode::Compress);
         writer.Write(bytes.data(), size / 2);
         writer.Write(bytes.data() + size / 2, size - size / 2);
+        EXPECT_THROW(writer.Close(), YException) << "the end is missing";
         writer.Finish();
+        writer.Close();
         EXPECT_TRUE(BytesOf(compressed).starts_with("\x78\xDA"));
         compressed.Seek(0);
         YZLibStream reader(compressed, YZLibStream::Mode::Decompress);
