@@ -14,6 +14,8 @@ namespace {
 
 using Names = YStringMap<YString>;
 
+constexpr int64_t kLargestIcon = 4096;  // pixels
+
 void SetNew(Names& names, const YString& name, const YString& value) {
     if (!names.Find(name))
         names.Set(name, value);
@@ -81,7 +83,7 @@ private:
                 else if (parts.GetCount() == 2 && key == u"Inherits" && parents.IsEmpty())
                     parents = YSplit(parts[1], u',');
                 else if (parts.GetCount() == 2 && key == u"Size")
-                    folders_.back().size = static_cast<int>(parts[1].ToInt64());
+                    folders_.back().size = static_cast<int>(std::clamp<int64_t>(parts[1].ToInt64(), 0, kLargestIcon));
                 else if (parts.GetCount() == 2 && key == u"Context")
                     folders_.back().isOfFiles = YSameName(parts[1].TrimmedCopy(), u"MimeTypes");
             });

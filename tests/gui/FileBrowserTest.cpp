@@ -356,7 +356,8 @@ TEST_F(FileBrowser, FilesHaveTheIconsOfTheDesktop) {
     home.WriteFile(data + "icons/Mine/index.theme",
                    "[Icon Theme]\nInherits=Gone,Base\n[16/files]\nSize=16\nContext=MimeTypes\n"
                    "[32/files]\nContext=MimeTypes\nSize=32\n");
-    home.WriteFile(data + "icons/Base/index.theme", "[small]\nSize=8\nContext=mimetypes\n");
+    home.WriteFile(data + "icons/Base/index.theme",
+                   "[small]\nSize=8\nContext=mimetypes\n[broken]\nSize=-2147483648\nContext=mimetypes\n");
     const auto draw = [&](const std::string& name, int size, YColor color) {
         YBitmap picture(size, size);
         picture.Fill(color);
