@@ -1,6 +1,7 @@
 #include "core/YGlobalLockGuard.h"
 
 #include <atomic>
+#include <mutex>
 #include <utility>
 
 namespace {

@@ -1,15 +1,20 @@
 #include "core/YLock.h"
 
+#include <chrono>
+#include <ctime>
+#include <thread>
+
 #include "core/YException.h"
 
 namespace {
 
-// An audio thread that renders faster than real time gives its lock back only for a moment between two blocks. Who
-// sleeps misses that moment for seconds, so waiting goes on awake again and again.
+// Whoever queues gets the lock next, even before it runs again: on a busy machine a block would wait for that. So
+// waiting goes on awake again and again, to find the lock free between two blocks. An audio thread that renders faster
+// than real time leaves hardly a gap, and nobody listens: then it queues.
 bool WaitFor(YLock& lock, int timeoutMs) {
     using namespace std::chrono;
-    constexpr milliseconds kAwake(2);
-    constexpr int kNapMs = 20;
+    constexpr milliseconds kAwake(2), kNap(1), kPatience(500);
+    constexpr int kInQueueMs = 20;
     if (timeoutMs == 0)
         return false;
     const auto start = steady_clock::now();
@@ -18,14 +23,42 @@ bool WaitFor(YLock& lock, int timeoutMs) {
         while (steady_clock::now() - awake < kAwake)
             if (lock.Lock(0))
                 return true;
-        if (lock.Lock(kNapMs))
+        const auto waited = steady_clock::now() - start;
+        if (waited < kPatience)
+            std::this_thread::sleep_for(kNap);
+        else if (lock.Lock(kInQueueMs))
             return true;
-        if (timeoutMs != YLock::kForever && steady_clock::now() - start >= milliseconds(timeoutMs))
+        if (timeoutMs != YLock::kForever && waited >= milliseconds(timeoutMs))
             return false;
     }
 }
 
 }  // namespace
+
+YLock::YLock() {
+    pthread_mutexattr_t kind;
+    pthread_mutexattr_init(&kind);
+    pthread_mutexattr_settype(&kind, PTHREAD_MUTEX_RECURSIVE);
+    pthread_mutexattr_setprotocol(&kind, PTHREAD_PRIO_INHERIT);
+    if (pthread_mutex_init(&mutex_, &kind) != 0) {  // some containers don't offer it
+        pthread_mutexattr_setprotocol(&kind, PTHREAD_PRIO_NONE);
+        pthread_mutex_init(&mutex_, &kind);
+    }
+    pthread_mutexattr_destroy(&kind);
+}
+
+bool YLock::Lock(int timeoutMs) {
+    if (timeoutMs == kForever)
+        return pthread_mutex_lock(&mutex_) == 0;
+    if (timeoutMs == 0)
+        return pthread_mutex_trylock(&mutex_) == 0;
+    timespec end{};
+    clock_gettime(CLOCK_REALTIME, &end);  // the thread sanitizer doesn't see waiting by another clock
+    const long nanoseconds = end.tv_nsec + timeoutMs % 1000 * 1'000'000L;
+    end.tv_sec += timeoutMs / 1000 + nanoseconds / 1'000'000'000;
+    end.tv_nsec = nanoseconds % 1'000'000'000;
+    return pthread_mutex_timedlock(&mutex_, &end) == 0;
+}
 
 YLockGuard::YLockGuard(YLock* lock, int timeoutMs) : lock_(lock) {
     if (lock_ && !lock_->Lock(0) && !WaitFor(*lock_, timeoutMs))

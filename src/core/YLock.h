@@ -1,27 +1,23 @@
 #pragma once
 
-#include <chrono>
-#include <mutex>
+#include <pthread.h>
 
-// A re-entrant lock with a time limit.
+// A re-entrant lock with a time limit. While an audio thread waits for it, the holder runs with the priority of that
+// thread; otherwise whatever else is busy would keep it from going on, and the sound would stop.
 class YLock {
 public:
     static constexpr int kForever = -1;
 
-    bool Lock(int timeoutMs = kForever) {
-        if (timeoutMs == kForever) {
-            mutex_.lock();
-            return true;
-        }
-        if (timeoutMs == 0)
-            return mutex_.try_lock();
-        // By this clock, because the thread sanitizer doesn't see waiting by another one.
-        return mutex_.try_lock_until(std::chrono::system_clock::now() + std::chrono::milliseconds(timeoutMs));
-    }
-    void Unlock() { mutex_.unlock(); }
+    YLock();
+    ~YLock() { pthread_mutex_destroy(&mutex_); }
+    YLock(const YLock&) = delete;
+    YLock& operator=(const YLock&) = delete;
+
+    bool Lock(int timeoutMs = kForever);
+    void Unlock() { pthread_mutex_unlock(&mutex_); }
 
 private:
-    std::recursive_timed_mutex mutex_;
+    pthread_mutex_t mutex_;
 };
 
 // Holds a lock for its scope; a null lock holds nothing. Raises when the time limit passes.

@@ -28,7 +28,7 @@ class YPlayGuard {
 public:
     explicit YPlayGuard(YAudioPluginLocks& locks) : locks_(locks), holds_(locks.settings.Lock(0)) {
         if (holds_)
-            locks_.state.Lock();  // asleep: its holder may need this very core
+            locks_.state.Lock();  // asleep: its holder may need this very core, and gets it
     }
     ~YPlayGuard() {
         if (!holds_)

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <fstream>
 
 #include "support/WaitUntil.h"
 
@@ -106,6 +107,34 @@ TEST(Lock, IsReentrantAndGivesUpInTime) {
         EXPECT_THROW(YLockGuard(lock, 5), YException);
         const YLockGuard nothing(nullptr, 0);
     }).join();
+}
+
+// Otherwise whatever else is busy keeps it from going on, and the sound stops.
+TEST(Lock, ItsHolderRunsWithThePriorityOfTheSoundThatWaits) {
+    const auto getPriority = [] {  // of this thread; below 0 in real time
+        std::ifstream file("/proc/thread-self/stat");
+        std::string field;
+        while (file >> field && !field.ends_with(')'))
+            continue;
+        for (int i = 0; i < 16; i++)
+            file >> field;
+        return std::stoi(field);
+    };
+    YLock lock;
+    std::atomic<bool> isRefused = false;
+    lock.Lock();
+    std::thread sound([&] {
+        const sched_param realTime{.sched_priority = 10};
+        isRefused = pthread_setschedparam(pthread_self(), SCHED_FIFO, &realTime) != 0;
+        lock.Lock();
+        lock.Unlock();
+    });
+    EXPECT_TRUE(test::WaitUntil([&] { return isRefused || getPriority() < 0; }));
+    lock.Unlock();
+    sound.join();
+    EXPECT_GE(getPriority(), 0);
+    if (isRefused)
+        GTEST_SKIP() << "The system allows no real time here.";
 }
 
 // As when a project is saved while the host renders it faster than real time.
