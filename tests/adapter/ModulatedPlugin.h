@@ -27,17 +27,17 @@ public:
     YEvent<YOnNotifyParams> onEnvelopeEdited;
 };
 
-template <class Effect>
+template <class OwnEffect>
 class PluginAround : public YArvenlabAudioEffectPlugin {
 public:
     PluginAround() { Initialize(kFullEdition, &Call); }
     ~PluginAround() override { presetStepper.Stop(); }
 
-    Effect& GetOwnEffect() { return static_cast<Effect&>(GetEffect()); }
+    OwnEffect& GetOwnEffect() { return static_cast<OwnEffect&>(GetEffect()); }
 
 private:
     static intptr_t Call(void* instance, int32_t opcode, YPluginNotifyParams* block) {
-        YPlugin* effect = instance ? static_cast<YPlugin*>(instance) : new Effect;
+        YPlugin* effect = instance ? static_cast<YPlugin*>(instance) : new OwnEffect;
         return effect->Dispatch(static_cast<YPluginOpcode>(opcode), *block);
     }
 };
