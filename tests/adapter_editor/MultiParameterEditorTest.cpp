@@ -77,13 +77,8 @@ TEST(MultiParameterEditor, DrawsOnlyTheBankAtRandom) {
     EXPECT_EQ(window.GetBanks(0)[1], 0.9f);
     EXPECT_NEAR(window.GetPosition(0), window.GetBanks(0)[2], 1e-6);
     EXPECT_EQ(window.plugin.GetParameter(untouched), before);
-    std::map<int, double> heard = window.TakeHeard();
-    for (const YMultiParameterParameter& target : window.multiParameter.GetSettings().targets)
-        heard.erase(target.index);  // no host hears where a multiparameter leads its targets
-    for (const auto& [index, position] : heard)
-        if (window.plugin.GetParameterID(index).FindNoCase(u"Custom shape") != 0) {  // it follows the threshold
-            EXPECT_NEAR(position, window.plugin.GetParameter(index), 1e-6) << window.plugin.GetParameterID(index);
-        }
+    EXPECT_THAT(window.TakeHeard(), ElementsAre(testing::Pair(testing::_, testing::DoubleNear(2.0 / 3, 1e-6))))
+        << "the host hears of the multiparameter alone";
 }
 
 TEST(MultiParameterEditor, EnablesWhatCountsInTheRange) {
@@ -227,6 +222,31 @@ TEST(MultiParameterEditor, AddsTheChosenParameterBehindTheSelectedOne) {
     ASSERT_EQ(targets.size(), 3u);
     EXPECT_EQ(targets[1].index, 0);
     EXPECT_EQ(window.Find<YListBoxBase>(u"List").GetSelected(), 1);
+}
+
+TEST(MultiParameterEditor, TheFirstParameterThatOneAddsIsItsFirst) {
+    EditorWindowsFixture window;
+    window.open.Click(window.Find(u"multiparam0", &window.open.Window()));
+    for (const size_t count : {1, 2}) {
+        window.Find<YButton>(u"add").Click({});
+        window.open.Tick();
+        window.user.Key(native::kDown);
+        window.user.Key(native::kEnter);
+        window.open.Tick();
+        const auto& targets = window.plugin.multiParameters[0].GetSettings().targets;
+        ASSERT_EQ(targets.size(), count);
+        EXPECT_TRUE(targets[0].enabled);
+    }
+}
+
+TEST(MultiParameterEditor, AClickOnABanksValueShowsWhoseItIs) {
+    MultiParameterWindow window(YMultiParameterMode::Banks);
+    const auto& values = window.Find(u"values", &window.Find(u"Bank2")).GetChildren();
+    for (const int target : {1, 0}) {
+        values[target]->SetFocus();
+        window.open.Tick();
+        EXPECT_EQ(window.Find<YListBoxBase>(u"List").GetSelected(), target);
+    }
 }
 
 TEST(MultiParameterEditor, NamesTheMultiParameterWhileOneTypes) {

@@ -80,6 +80,15 @@ void YMultiParameterBank::Actualise() {
         value->Actualise();
 }
 
+void YMultiParameterBank::OnFocusEntered(YControl& focused) {
+    const auto& values = values_->GetOwner().GetChildren();
+    const auto value = std::ranges::find(values, &focused, &std::unique_ptr<YControl>::get);
+    if (value == values.end())
+        return;
+    draft_.Select(static_cast<int>(value - values.begin()));
+    Notify();
+}
+
 void YMultiParameterBank::Paint(YDrawer& drawer) {
     constexpr int kStrongest = 90;  // the number stays readable on it
     if (highlight_ > 0)

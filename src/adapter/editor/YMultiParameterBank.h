@@ -18,6 +18,7 @@ public:
     void SetHighlight(uint8_t strength) { Change(highlight_, strength); }  // as near as the value is to this bank
 
     void Paint(YDrawer& drawer) override;
+    void OnFocusEntered(YControl& focused) override;  // selects the target that a value belongs to
 
 private:
     void AddValue();

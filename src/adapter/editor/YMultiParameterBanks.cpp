@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
+#include "adapter/YArvenlabAudioEffectPlugin.h"
 #include "adapter/editor/MultiParameterHelp.h"
 #include "adapter/editor/YAutoGain.h"
 #include "controls/YButton.h"
@@ -128,17 +128,19 @@ void YMultiParameterBanks::Act(int bank, Command command) {
     }
 }
 
-// The plug-in shows for a moment what it draws, then everything but the bank is as before.
+// An object of its own draws, which nobody hears.
 void YMultiParameterBanks::Randomize(int bank) {
-    YXMLItem before;
-    plugin_.StorePresetSettings(before);
-    const int mixed = plugin_.GenerateRandomSettingsSmart();
+    YXMLItem present;
+    plugin_.StorePresetSettings(present);
+    YArvenlabAudioEffectPlugin drawer;
+    drawer.Initialize(plugin_.GetEdition(), plugin_.GetEffectInterface());
+    drawer.RestoreSettings(std::move(present));
+    const int mixed = drawer.GenerateRandomSettingsSmart();
     if (mixed == 0 || YRandom::Draw() % mixed == 0)
-        plugin_.GenerateRandomSettings(1);
+        drawer.GenerateRandomSettings(1);
     std::vector<float> positions;
     for (const YMultiParameterParameter& target : draft_.GetSettings().targets)
-        positions.push_back(static_cast<float>(plugin_.GetParameter(target.index)));
-    plugin_.RestoreSettings(std::move(before));
+        positions.push_back(static_cast<float>(drawer.GetParameter(target.index)));
     Rearrange(
         [=](YMultiParameterSettings& settings) {
             for (size_t i = 0; i < std::min(positions.size(), settings.targets.size()); i++)

@@ -33,4 +33,5 @@ void YMultiParameterDraft::Send() {
         for (const auto& change : changes)
             change(settings);
     });
+    Load();  // it may have changed more than was asked for
 }

@@ -26,7 +26,6 @@ YMultiParameterTargets::YMultiParameterTargets(YControl* parent, YEditorWindow& 
     SetHelp(YTranslate(MultiParameterHelp::kParameters));
     AddDetails(YAddDetails(*this, AddList()));
     Actualise();
-    ShowShape();
 }
 
 void YMultiParameterTargets::AddDetails(YControl& area) {
@@ -150,6 +149,8 @@ void YMultiParameterTargets::AddShape(YControl& page) {
 void YMultiParameterTargets::Actualise() {
     const bool hasBanks = draft_.GetSettings().HasBanks(), isFirst = draft_.GetSelected() == 0;
     const Target& target = draft_.GetTarget();
+    if (shownShape_ != draft_.GetSelected())
+        ShowShape();
     ShowList();
     parameter_->SetContent(YContentDataRef::FromText(GetNameOf(target)));
     rangePage_->SetVisible(!hasBanks);
@@ -189,6 +190,7 @@ YString YMultiParameterTargets::GetNameOf(const Target& target) const {
 }
 
 void YMultiParameterTargets::ShowShape() {
+    shownShape_ = draft_.GetSelected();
     shape_ = draft_.GetTarget().shape;
     shapeEditor_->SetEnvelope(&shape_);
 }
@@ -202,7 +204,6 @@ void YMultiParameterTargets::SelectTarget() {
     if (list_->GetSelected() == draft_.GetSelected())
         return;
     draft_.Select(list_->GetSelected());
-    ShowShape();
     Notify();
 }
 
@@ -212,8 +213,10 @@ void YMultiParameterTargets::Add() {
         return;
     Target added;
     added.Init(plugin_, *parameter);
-    const int place = draft_.GetSelected() + 1;
+    const int place = draft_.GetSettings().IsEmpty() ? 0 : draft_.GetSelected() + 1;
     draft_.Change([=](YMultiParameterSettings& settings) {
+        if (settings.IsEmpty())
+            settings.targets.clear();
         const auto end = std::min<size_t>(place, settings.targets.size());
         settings.targets.insert(settings.targets.begin() + static_cast<int>(end), added);
     });

@@ -57,4 +57,5 @@ private:
     YControl* shapePanel_;
     YEnvelopeEditorControl* shapeEditor_;
     YEnvelope shape_;
+    int shownShape_ = -1;  // whose
 };
