@@ -55,7 +55,32 @@ TEST(ControllerEditor, TeachesAllControllersThatLearnByOneMessage) {
     }
     EXPECT_EQ(midi.controllers[3].channel, 0);
     EXPECT_EQ(window.plugin.presetStepper.source, 7);
+    EXPECT_TRUE(window.plugin.presetStepper.isLearning);
     EXPECT_EQ(window.Find<YControlValue>(u"Controller").GetValue()->GetText(), u"7 - Main volume");
+    window.GetWindow().CloseWindow(0);
+    window.open.Tick();
+    EXPECT_FALSE(window.plugin.presetStepper.isLearning);
+}
+
+TEST(ControllerEditor, TheRowThatOneTicksIsTheOneThatOneTeaches) {
+    MIDISettings window;
+    window.GetList().SetItemCheck(6, YCheckBoxState::On, true);
+    window.open.Tick();
+    EXPECT_EQ(window.GetList().GetSelected(), 6);
+    window.Press(window.Find(u"MIDI"), u"Learn");
+    window.plugin.ProcessMIDIController(0, 0, 2, 7, 0.5);
+    window.open.Tick();
+    EXPECT_EQ(window.midi.controllers[6].source, 7);
+}
+
+TEST(ControllerEditor, OnlyWhatCountsInTheRangeCanBeMoved) {
+    MIDISettings window;
+    for (const YRangeMode mode : {YRangeMode::UpAndDown, YRangeMode::Interval}) {
+        window.midi.controllers[window.GetList().GetSelected()].rangeMode = mode;
+        window.open.Tick();
+        EXPECT_EQ(window.Find(u"Depth").IsEnabled(), mode != YRangeMode::Interval);
+        EXPECT_EQ(window.Find(u"MaxValue").IsEnabled(), mode == YRangeMode::Interval);
+    }
 }
 
 TEST(ControllerEditor, WritesWhatIsMovedIntoTheSelectedControllerAndTellsTheHost) {

@@ -35,6 +35,7 @@ Editor::ControllerEditor(YControl& owner, YAudioEffectPluginToAudioPluginAdapter
     ReportEdits();
     if (controller)
         controllers_->Select(*controller, true);
+    ShowRangeMode();
     // What was played before the window opened teaches nothing.
     plugin.controllers.lastController.count.HasChanged(playedControllers_);
     plugin.controllers.lastNote.count.HasChanged(playedNotes_);
@@ -68,7 +69,7 @@ void Editor::AddControllers() {
     };
     YAddSource(controllers_->GetSource(), [=]() -> YRelaxed<int>& { return getRecord().source; });
     controllers_->AddPosition(u"Value", u"Value", ControllerHelp::kValue, &Record::value);
-    controllers_->AddPosition(u"MaxValue", u"Max value", ControllerHelp::kMaxValue, &Record::maxValue);
+    maxValue_ = &controllers_->AddPosition(u"MaxValue", u"Max value", ControllerHelp::kMaxValue, &Record::maxValue);
 
     YControl& values = controllers_->GetValues();
     auto range =
@@ -79,6 +80,7 @@ void Editor::AddControllers() {
     depth.SetHelp(YTranslate(ControllerHelp::kDepth));
     values.AddLabeledRow(YContentDataRef::FromText(YTranslate(u"Depth")), depth);
     SendToHost(depth, [=] { return &getRecord().range; });
+    depth_ = &depth;
     YAddSwitcher(values, u"RangeMode", u"Range mode", kRangeModeHelp,
                  std::make_unique<YValueEnum<YRangeMode>>(
                      BindChoice<YRangeMode>([=]() -> YRelaxed<YRangeMode>& { return getRecord().rangeMode; })));
@@ -130,7 +132,9 @@ void Editor::AddPresetSwitch() {
                                           plugin_.userEdits.Raise();
                                           presetSwitch_->SetChildrenEnabled(on);
                                       }});
-    YAddLearnButton(*presetSwitch_, &presetSwitchLearns_);
+    YAddLearnButton(*presetSwitch_, {[&stepper] { return stepper.isLearning.Get(); },
+                                     [&stepper](bool learns) { stepper.isLearning = learns; }});
+    onClosed.AddHandler(this, [&stepper](const YOnNotifyParams&) { stepper.isLearning = false; });
     presetSwitch_->SetChildrenEnabled(stepper.enabled);
     presetSwitch_->AddLayout<YLayoutGrid>(4).columnGroup = 2;
     YAddChannel(*presetSwitch_, [&stepper]() -> YRelaxed<int>& { return stepper.channel; });
@@ -151,7 +155,16 @@ void Editor::ShowMoved() {
     notes_->ShowSwitches();
 }
 
+// What the range mode of the selected controller leaves out is grey.
+void Editor::ShowRangeMode() {
+    const YMIDIControllerRecord& record = plugin_.controllers.controllers[controllers_->GetSelected()];
+    const bool isInterval = record.rangeMode == YRangeMode::Interval;
+    maxValue_->SetEnabled(isInterval);
+    depth_->SetEnabled(!isInterval);
+}
+
 void Editor::OnTick() {
+    ShowRangeMode();
     const YMIDIControllers& midi = plugin_.controllers;
     if (midi.lastController.count.HasChanged(playedControllers_))
         LearnController(midi.lastController.Get());
@@ -161,10 +174,9 @@ void Editor::OnTick() {
 
 void Editor::LearnController(YMIDIControllers::LastPlayed::Message message) {
     controllers_->Learn(message);
-    if (!presetSwitchLearns_)
+    if (!plugin_.presetStepper.isLearning)
         return;
-    plugin_.presetStepper.channel = message.channel;
-    plugin_.presetStepper.source = message.number;
+    plugin_.presetStepper.Learn(message.channel, message.number);
     plugin_.userEdits.Raise();
     ShowValues();
 }

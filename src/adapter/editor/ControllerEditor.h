@@ -9,6 +9,7 @@ class YAudioEffectPluginToAudioPluginAdapter::ControllerEditor : public YEditorW
 public:
     // With a controller that was just attached: it is selected and learns.
     ControllerEditor(YControl& owner, YAudioEffectPluginToAudioPluginAdapter& plugin, std::optional<int> controller);
+    ~ControllerEditor() override { plugin_.presetStepper.isLearning = false; }
 
     // Its presets hold all controllers and notes.
     void StorePresetSettings(YXMLItem& preset);
@@ -23,13 +24,15 @@ private:
     void AddControllers();
     void AddNotes();
     void AddPresetSwitch();
+    void ShowRangeMode();
     void LearnController(YMIDIControllers::LastPlayed::Message message);
 
     YPresetManagerT<ControllerEditor> presetManager_{*this, u"QuellformControllers"};
     YControllerPanel* controllers_;
     YControllerPanel* notes_;
     YControl* presetSwitch_;
-    bool presetSwitchLearns_ = false;
+    YControl* maxValue_;
+    YControl* depth_;
     uint32_t playedControllers_ = 0;
     uint32_t playedNotes_ = 0;
 };

@@ -38,7 +38,9 @@ void YControllerPanel::AddList(const YString& name) {
         list_->Add(*record.enabled);
     list_->onSelectionChanged.AddHandler(this, &YControllerPanel::Actualise);
     list_->onItemCheckChanged.AddHandler(this, [this](const YOnItemParams<YListRow*>& params) {
-        window_.SendToHost(*records_[list_->FindItem(*params.item)].enabled);
+        const int index = list_->FindItem(*params.item);
+        window_.SendToHost(*records_[index].enabled);
+        list_->SetSelected(index, true);  // whoever switches one on wants to teach it
     });
 }
 
@@ -62,8 +64,8 @@ void YControllerPanel::AddDetails(YControl& area) {
     values_ = add(u"Values");
 }
 
-void YControllerPanel::AddPosition(std::u16string_view name, std::u16string_view label, const YString& help,
-                                   YParameterInfo* Record::*position) {
+YControl& YControllerPanel::AddPosition(std::u16string_view name, std::u16string_view label, const YString& help,
+                                        YParameterInfo* Record::*position) {
     const auto getTarget = [this] { return GetRecord().target->Get(); };
     YValueRef<double> reference([=, this] { return (GetRecord().*position)->value.Get(); },
                                 [=, this](double value) { (GetRecord().*position)->SetValue(value); });
@@ -72,6 +74,7 @@ void YControllerPanel::AddPosition(std::u16string_view name, std::u16string_view
     tracker.SetHelp(YTranslate(help));
     values_->AddLabeledRow(YContentDataRef::FromText(YTranslate(YString(label))), tracker);
     window_.SendToHost(tracker, [=, this] { return GetRecord().*position; });
+    return tracker;
 }
 
 void YControllerPanel::Select(int index, bool learns) {

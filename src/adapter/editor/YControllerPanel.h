@@ -41,8 +41,8 @@ public:
     YControl& GetSource() const { return *source_; }
     YControl& GetValues() const { return *values_; }
     // A position that the target shows as its own value.
-    void AddPosition(std::u16string_view name, std::u16string_view label, const YString& help,
-                     YParameterInfo* Record::*position);
+    YControl& AddPosition(std::u16string_view name, std::u16string_view label, const YString& help,
+                          YParameterInfo* Record::*position);
 
     void Actualise() override;  // as the records are now
     void ShowSwitches();        // the host may move them
