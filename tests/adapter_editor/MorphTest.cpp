@@ -22,12 +22,18 @@ struct MorphTest : testing::Test, EditorWindowsFixture {
     // From the corner of "A", where the handle is, to that of "D".
     void DragToD() {
         open.host.edits.clear();
+        open.host.values.clear();
         YControl& pad = Find(u"Pad");
         const YPoint corner = pad.GetScreenOrigin();
         user.MoveTo({corner.x + 10, corner.y + 10});
         user.Press();
         open.Tick();
         EXPECT_THAT(open.host.edits, Contains(threshold));
+        user.MoveTo({corner.x + pad.GetSize().width / 2, corner.y + pad.GetSize().height / 2});
+        open.Tick();
+        EXPECT_THAT(open.host.values, Contains(testing::Key(shapePoint))) << "it follows the threshold";
+        for (const auto& [index, positions] : open.host.values)
+            EXPECT_NEAR(positions.back(), plugin.GetParameter(index), 1e-6) << plugin.GetParameterID(index);
         user.MoveTo({corner.x + pad.GetSize().width + 50, corner.y + pad.GetSize().height + 50});
         open.Tick();
         EXPECT_NEAR(plugin.GetParameter(threshold), 0.5, 2e-5);
@@ -38,6 +44,7 @@ struct MorphTest : testing::Test, EditorWindowsFixture {
     }
 
     const int threshold = plugin.FindParameterIndex(u"Processor 1 - Threshold");
+    const int shapePoint = plugin.FindParameterIndex(u"Custom shape - Point 3 X");
     std::vector<std::string> states;
 };
 

@@ -26,7 +26,7 @@ YSize YMorphPad::MeasureContent() {
 YRect YMorphPad::GetWay() const {
     const YRect rect = GetRect();
     const int x = ScaleX(kRadius), y = ScaleY(kRadius);
-    return {rect.left + x, rect.top + y, rect.right - x + 1, rect.bottom - y + 1};
+    return {rect.left + x, rect.top + y, rect.right - x - 1, rect.bottom - y - 1};
 }
 
 YPoint YMorphPad::GetHandle() const {
