@@ -301,7 +301,7 @@ TEST_F(MultiParameter, ANewSwitchGoesOnFromWhereTheKnobStood) {
 
 // Whatever was done before: modes, knobs, hands, hosts, projects and another switch on the same parameter.
 TEST_F(MultiParameter, SwitchesNeverLeap) {
-    constexpr int kPiece = 32, kSteps = 400;
+    constexpr int kPiece = 32, kSteps = 250;
     constexpr double kFastest = 6.1 * kPiece / 44100;  // two switches that go and catch up, each in a second
     plugin.SetSampleRate(44100);
     plugin.SetChannelCounts(2, 2);

@@ -5,6 +5,7 @@
 #include "adapter/editor/YSelectParameter.h"
 #include "adapter_editor/EditorFixture.h"
 #include "effect/QuellformParameters.h"
+#include "effect/editor/YAdvancedSettingsWindow.h"
 #include "graphs/editor/YGraphEditor.h"
 #include "io/YClipboard.h"
 #include "modulators/editor/YSignalGeneratorEditor.h"
@@ -38,6 +39,20 @@ TEST_F(EditorTest, WhatAHandMovesIsOneEditOfTheRightParameter) {
     EXPECT_THAT(open.host.edits, ElementsAre(index, -index));
     EXPECT_EQ(open.host.values.size(), 1u);
     EXPECT_EQ(open.host.values[index].back(), open.plugin.GetParameter(index));
+}
+
+TEST_F(EditorTest, AnOpenDialogFollowsWhatTheHostLoads) {
+    OpenPlugin open(*this);
+    auto& effect = static_cast<QuellformAudioEffectPlugin&>(open.plugin.GetEffect());
+    const YXMLItem state = open.plugin.Save();
+    effect.attackShape = YDynamicsProcessorFollower::Shape::Custom;
+    QuellformAudioEffectPlugin::YAdvancedSettingsWindow settings(effect, open.Window());
+    settings.ShowModeless();
+    open.Tick();
+    EXPECT_TRUE(OpenPlugin::Find(settings, u"AttackShape")->IsEnabled());
+    open.plugin.Load(state);
+    open.Tick();
+    EXPECT_FALSE(OpenPlugin::Find(settings, u"AttackShape")->IsEnabled());
 }
 
 TEST_F(EditorTest, WhatAHandDrawsIsOneEditOfEachParameterThatItMoves) {

@@ -219,6 +219,8 @@ void Editor::ShowEverything() {
     SwitchView();
     states_->Invalidate();
     YRepaintSettingsWindow(*this);
+    if (YControl* dialog = FindShownDialog())  // it may show settings of the sound, too
+        dialog->Actualise();
 }
 
 std::vector<YMultiParameterControl*> Editor::GetControls(int multiParameter) const {

@@ -43,6 +43,7 @@ void QuellformAudioEffectPlugin::YAdvancedSettingsWindow::AddShape(YControl& pan
     switcher.SetHelp(YTranslate(help) + YTranslate(QuellformEditorHelp::kShapeModes));
     switcher.onNotify.AddHandler(this, &YAdvancedSettingsWindow::OnShapeChanged);
     panel.AddLabeledRow(YContentDataRef::FromText(YTranslate(label)), switcher);
+    shapes_.push_back(&switcher);
 }
 
 YGraphEditor& QuellformAudioEffectPlugin::YAdvancedSettingsWindow::AddCurve(YLayout& row, const YString& name,
@@ -61,6 +62,13 @@ YGraphEditor& QuellformAudioEffectPlugin::YAdvancedSettingsWindow::AddCurve(YLay
     editor.AddGraph(graph, true);
     row.Add(editor);
     return editor;
+}
+
+void QuellformAudioEffectPlugin::YAdvancedSettingsWindow::Actualise() {
+    for (YControl* shape : shapes_)
+        shape->Actualise();
+    EnableCustomEditors();
+    Invalidate();
 }
 
 void QuellformAudioEffectPlugin::YAdvancedSettingsWindow::UpdateProcessing() {

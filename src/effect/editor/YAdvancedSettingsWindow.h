@@ -10,6 +10,8 @@ class QuellformAudioEffectPlugin::YAdvancedSettingsWindow : public YWindow {
 public:
     YAdvancedSettingsWindow(QuellformAudioEffectPlugin& effect, YControl& owner);
 
+    void Actualise() override;  // as the effect is now
+
 private:
     using Shape = YDynamicsProcessorFollower::Shape;
 
@@ -26,6 +28,7 @@ private:
     const YAxisRendererPercents speed_;
     YEnvelopeGraph attack_;
     YEnvelopeGraph release_;
+    std::vector<YControl*> shapes_;
     YGraphEditor* attackEditor_;
     YGraphEditor* releaseEditor_;
 };
