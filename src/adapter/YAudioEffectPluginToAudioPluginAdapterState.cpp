@@ -172,10 +172,7 @@ void YAudioEffectPluginToAudioPluginAdapter::KeepControls(YXMLItem& preset) {
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::FollowExchangeSwitch() {
-    const std::optional<bool> isOn = YUserSettings::GetOnlinePresetExchange();
-    if (!isOn)
-        YGuard("FollowExchangeSwitch", [] { YUserSettings::SetOnlinePresetExchange(false); });
-    presetManager.exchangeEndpoint = isOn.value_or(false) ? GetPresetExchangeEndpoint() : YString();
+    presetManager.exchangeEndpoint = YUserSettings::GetOnlinePresetExchange() ? GetPresetExchangeEndpoint() : YString();
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::LoadPresetSettings(const YXMLItem& preset) {

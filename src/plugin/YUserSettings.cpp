@@ -31,10 +31,14 @@ bool YUserSettings::GetTabletMode() { return GetSwitch(kTabletMode, false); }
 void YUserSettings::SetTabletMode(bool on) { SetSwitch(kTabletMode, on); }
 void YUserSettings::SetOnlinePresetExchange(bool on) { SetSwitch(kPresetExchange, on); }
 
-std::optional<bool> YUserSettings::GetOnlinePresetExchange() {
-    const YXMLItem configuration = YLoadPluginConfiguration();
-    const YString* text = configuration.FindAttribute(kPresetExchange);
-    return text ? std::optional(text->ToInt64() != 0) : std::nullopt;
+bool YUserSettings::GetOnlinePresetExchange() {
+    if (!YLoadPluginConfiguration().HasAttribute(kPresetExchange))
+        YGuard("GetOnlinePresetExchange", [] {
+            YSavePluginConfiguration([](YXMLItem& item) {
+                item.SetAttributeInt(kPresetExchange, item.GetAttributeInt(kPresetExchange));  // this time it may answer
+            });
+        });
+    return GetSwitch(kPresetExchange, false);
 }
 
 YEditorMode YUserSettings::GetEditorMode() {

@@ -17,7 +17,7 @@ bool GetConfirmationEnabled();  // questions before something is replaced
 void SetConfirmationEnabled(bool on);
 bool GetTabletMode();  // controls never move the mouse pointer
 void SetTabletMode(bool on);
-std::optional<bool> GetOnlinePresetExchange();  // nothing while the user was never asked; that counts as off
+bool GetOnlinePresetExchange();  // who has never chosen finds it off in the file
 void SetOnlinePresetExchange(bool on);
 
 // For this product.

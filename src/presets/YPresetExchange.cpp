@@ -76,23 +76,24 @@ bool YPresetExchange::IsDue(const YXMLItem& document, int intervalDays) {
     });
 }
 
-int YPresetExchange::Run(std::stop_token cancel) {
-    // First, so that a service that is down isn't asked again each time.
-    file_.Edit([](YXMLItem& document) {
+YPresetFile::Outcome YPresetExchange::Begin() const {
+    return file_.Edit([](YXMLItem& document) {
         document.SetAttribute(u"LastOnlineExchange", YDateTime::Now().FormatDateTime());
         return true;
     });
-    step = 1;
+}
+
+int YPresetExchange::Run(std::stop_token cancel) {
     YXMLItem received = Download(cancel);
-    step = 2;
+    step = 1;
     YXMLItem merged;
     const int added = Merge(received, merged);
-    step = 3;
+    step = 2;
     YXMLItem upload = merged;
     KeepPresets(upload, [](const YXMLItem& preset) { return IsOwn(preset) && HasTellingName(preset); });
     if (!upload.GetSubItems().empty()) {
         Upload(upload, cancel);
-        step = 4;
+        step = 3;
         MarkOwnPresets(merged);
     }
     step = kSteps;
@@ -119,7 +120,7 @@ int YPresetExchange::Merge(YXMLItem& received, YXMLItem& merged) const {
     int added = 0;
     file_.Edit([&](YXMLItem& document) {
         const int64_t known = GetExchangeIndex(document, 0);
-        int64_t highest = 0;
+        int64_t highest = std::max<int64_t>(known - 1, 0);
         KeepPresets(received, [&](const YXMLItem& preset) {
             const int64_t index = GetExchangeIndex(preset, -1);
             highest = std::max(highest, index);

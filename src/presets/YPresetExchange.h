@@ -9,12 +9,14 @@
 // that it needs, for it takes a thread of its own.
 class YPresetExchange {
 public:
-    static constexpr int kSteps = 5;
+    static constexpr int kSteps = 4;
 
     // The name is the one under which the service knows the presets. The endpoint is an address of http.
     YPresetExchange(YPresetFile file, YString name, YString endpoint)
         : file_(std::move(file)), name_(std::move(name)), endpoint_(std::move(endpoint)) {}
 
+    // Comes first and notes the time, so that a service that is down isn't asked again each time.
+    YPresetFile::Outcome Begin() const;
     // Answers how many presets are new. Raises when the service can't be used or the user has cancelled; whatever came
     // before that is kept.
     int Run(std::stop_token cancel = {});

@@ -76,7 +76,8 @@ public:
         : YProgressWindow(&owner, {.text = YContentDataRef::FromText(work.text),
                                    .maximum = static_cast<double>(std::max(work.steps, 1))}),
           job_(std::make_unique<YBackgroundJob>(work.run)),
-          getStep_(work.getStep) {
+          getStep_(work.getStep),
+          nextText_(work.nextText) {
         onTick = [this] { Follow(); };
         onCancel = [this] {
             job_.reset();
@@ -96,8 +97,11 @@ private:
     void Follow() {
         if (!job_)
             return;
-        if (const int step = getStep_ ? getStep_() : 0; step > 0)
+        if (const int step = getStep_ ? getStep_() : 0; step > 0) {
             SetProgress(step);
+            if (!nextText_.IsEmpty())
+                SetItemText(YContentDataRef::FromText(std::exchange(nextText_, {})));
+        }
         if (!job_->HasEnded())
             return;
         if (!GetFailure())
@@ -107,6 +111,7 @@ private:
 
     std::unique_ptr<YBackgroundJob> job_;
     std::function<int()> getStep_;
+    YString nextText_;
 };
 
 }  // namespace

@@ -16,6 +16,7 @@ struct YBackgroundWork {
     std::function<void(const std::stop_token& cancel)> run;
     int steps = 0;  // that it tells; 0: none
     std::function<int()> getStep = {};
+    YString nextText = {};  // in place of the first one from step 1 on
 };
 
 // Work on a thread of its own. Whoever loses interest deletes the job: the work is asked to give up, and nobody waits

@@ -75,6 +75,27 @@ TEST_F(BackgroundJobs, EndWithTheWindowThatWaits) {
     Pump();
 }
 
+TEST_F(BackgroundJobs, ShowWhatTheyAreDoing) {
+    std::atomic<int> step = 0;
+    const Silence silence;
+    YBackgroundJob::RunBeside(
+        *owner,
+        {.text = u"First", .run = silence, .steps = 2, .getStep = [&] { return step.load(); }, .nextText = u"Next"},
+        [] {});
+    YControl& window = *windows.GetWindows().back();
+    const auto info =
+        std::ranges::find(window.GetChildren(), u"info", [](const auto& child) { return child->GetName(); });
+    ASSERT_NE(info, window.GetChildren().end());
+    for (const auto* text : {u"First", u"Next", u"Next"}) {
+        user.Advance(60);
+        Pump();
+        EXPECT_EQ(dynamic_cast<YControlContent&>(**info).GetContent()->GetText(), text);
+        step++;
+    }
+    owner.reset();
+    EXPECT_TRUE(silence.Ends());
+}
+
 TEST_F(BackgroundJobs, TellTheirWindowWhenTheyAreDone) {
     int calls = 0;
     YBackgroundJob::RunBeside(*owner, {u"Work", [](const auto&) {}}, [&] {

@@ -209,6 +209,17 @@ TEST_F(PresetWindows, ADoubleClickLoadsOnlyWhatItIsOn) {
     }
 }
 
+TEST_F(PresetWindows, OpenOnPresetsWhenTheFirstFolderHasNone) {
+    manager.EditDocument([](YXMLItem& document) {
+        for (int i = 0; i < 2; i++)
+            document.GetSubItems()[0]->Delete();
+        return true;
+    });
+    Open();
+    EXPECT_EQ(GetList().GetCurrentItemText(), u"p3");
+    EXPECT_EQ(manager.currentPresetIndex, -1);
+}
+
 // While a question is open, another program changes the presets.
 TEST_F(PresetWindows, ActOnTheNewestDocument) {
     Open();
@@ -248,7 +259,7 @@ TEST_F(PresetWindows, GoOnWhenAnotherProgramHasRenamedTheirFolder) {
         GetTree().SetSelected(static_cast<YPresetManagerBase::PresetTree*>(GetTree().GetRoot()->FindChild(name)), true);
         desk.Pump();
     };
-    const auto editFolder = [&](const std::function<void(YXMLItem& folder)>& change) {
+    const auto editFolder = [&](const std::function<void(YXMLItem & folder)>& change) {
         manager.EditDocument([&](YXMLItem& document) { return change(*document.GetSubItems()[2]), true; });
     };
     selectFolder(u"F");
@@ -353,4 +364,18 @@ TEST_F(PresetWindows, TakeInWhatAnExchangeBrings) {
     const size_t requests = server.GetRequests().size();
     Open();  // again, on the same day
     EXPECT_EQ(server.GetRequests().size(), requests);
+}
+
+TEST_F(PresetWindows, AnExchangeTellsThatItHasMendedTheFile) {
+    const std::string whole = user.ReadFile(file);
+    user.WriteFile(file, whole.substr(0, whole.size() - 20));
+    manager.exchangeEndpoint = u"http://127.0.0.1:1/";  // nobody is there
+    YString message;
+    desk.user.WhenIdle([&] {
+        if (YControl* info = FindControl(*desk.windows.GetWindows().back(), u"Info"))
+            message = dynamic_cast<YControlContent&>(*info).GetContent()->GetText();
+        desk.user.Key(native::kEnter);
+    });
+    Open();
+    EXPECT_GE(message.FindNoCase(u"Testpresets.xml.bak"), 0) << message;
 }

@@ -42,7 +42,9 @@ protected:
 
     int Exchange() {
         sent.clear();
-        return YPresetExchange(manager.GetFile(), u"Test", YString(server.GetURL() + "/exchange.php")).Run();
+        YPresetExchange exchange(manager.GetFile(), u"Test", YString(server.GetURL() + "/exchange.php"));
+        exchange.Begin();
+        return exchange.Run();
     }
 
     std::string published = ToHex(R"(<p><preset name="Theirs" ExchangeIndex="4"/><Directory Name="F">)"
@@ -133,6 +135,15 @@ TEST_F(PresetExchange, NumbersOfTheServerShutNothingOut) {
     published = ToHex(R"(<p><preset name="C" ExchangeIndex="5"/></p>)");
     EXPECT_EQ(Exchange(), 1);
     EXPECT_THAT(GetNames(), ElementsAre("B", "C"));
+}
+
+TEST_F(PresetExchange, NothingThatWasDeletedComesBack) {
+    EXPECT_EQ(Exchange(), 2);
+    manager.EditDocument([](YXMLItem& document) { return document.RemoveAllSubItems(), true; });
+    const std::string numbered = std::exchange(published, ToHex(R"(<p><preset name="Unnumbered"/></p>)"));
+    EXPECT_EQ(Exchange(), 0);
+    published = numbered;
+    EXPECT_EQ(Exchange(), 0);
 }
 
 TEST_F(PresetExchange, StartsByItselfAfterSomeDays) {

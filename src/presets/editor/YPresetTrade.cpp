@@ -2,8 +2,10 @@
 
 #include "presets/YPresetExchange.h"
 #include "presets/YPresetManagerBase.h"
+#include "presets/editor/YPresetMenu.h"
 #include "windows/YBackgroundJob.h"
 #include "windows/YMessageBox.h"
+#include "windows/YWindows.h"
 
 namespace {
 
@@ -15,10 +17,18 @@ struct Exchange {
 };
 
 YBackgroundWork MakeWork(const std::shared_ptr<Exchange>& shared) {
-    return {.text = YTranslate(u"Performing online preset exchange"),
+    return {.text = YTranslate(u"Searching for internet connection for online preset exchange"),
             .run = [shared](const std::stop_token& cancel) { shared->added = shared->exchange.Run(cancel); },
             .steps = YPresetExchange::kSteps,
-            .getStep = [shared] { return shared->exchange.step.load(); }};
+            .getStep = [shared] { return shared->exchange.step.load(); },
+            .nextText = YTranslate(u"Performing online preset exchange")};
+}
+
+// Tells of a damaged file before anything else can fail. False when the user has closed the window meanwhile.
+bool Begin(YControl& owner, const YPresetExchange& exchange) {
+    const YControl& window = owner.GetTopLevel();
+    YShowPresetBackup(owner, exchange.Begin());
+    return YWindows::Get()->IsRegisteredWindow(&window);
 }
 
 }  // namespace
@@ -26,7 +36,7 @@ YBackgroundWork MakeWork(const std::shared_ptr<Exchange>& shared) {
 void YExchangePresets(YControl& owner, const YPresetManagerBase& manager, const YString& endpoint) {
     YShowFailure(owner, [&] {
         const auto shared = std::make_shared<Exchange>(manager, endpoint);
-        if (!YBackgroundJob::Run(owner, MakeWork(shared)))
+        if (!Begin(owner, shared->exchange) || !YBackgroundJob::Run(owner, MakeWork(shared)))
             return;
         const YString text =
             shared->added > 0
@@ -42,9 +52,12 @@ void YExchangePresetsWhenDue(YControl& owner, const YPresetManagerBase& manager,
                              std::function<void()> onNewPresets) {
     if (manager.exchangeEndpoint.IsEmpty() || !YPresetExchange::IsDue(document, manager.exchangeIntervalDays))
         return;
-    const auto shared = std::make_shared<Exchange>(manager, manager.exchangeEndpoint);
-    YBackgroundJob::RunBeside(owner, MakeWork(shared), [shared, onNewPresets = std::move(onNewPresets)] {
-        if (shared->added > 0)
-            onNewPresets();
+    YGuard("YExchangePresetsWhenDue", [&] {
+        const auto shared = std::make_shared<Exchange>(manager, manager.exchangeEndpoint);
+        if (Begin(owner, shared->exchange))
+            YBackgroundJob::RunBeside(owner, MakeWork(shared), [shared, onNewPresets = std::move(onNewPresets)] {
+                if (shared->added > 0)
+                    onNewPresets();
+            });
     });
 }
