@@ -11,9 +11,9 @@
 
 #include "effect/QuellformAudioEffectPlugin.h"
 
-// How much the effect costs: the time of one second of stereo through it, divided by the time that FFTW's own real
-// transforms take for this second. Both are measured alternately on the clock of this thread. "default" should stay
-// below 1.0, "automated" below 1.2.
+// How much the effect costs: the time of one second of stereo through it, divided by the time that the transforms alone
+// take for this second. Both are measured alternately on the clock of this thread. "default" should stay below 2.2,
+// "automated" below 2.5.
 namespace {
 
 using P = QuellformParameter;
@@ -64,14 +64,16 @@ private:
     std::vector<float> right_ = std::vector<float>(kBlock);
 };
 
+// Complex transforms of half the size, as the effect uses them. The speed of FFTW's real ones depends on where the
+// linker puts their code.
 class FFTW {
 public:
     explicit FFTW(int size)
-        : samples_(fftwf_alloc_real(size)),
-          spectrum_(fftwf_alloc_complex(size / 2 + 1)),
-          forward_(fftwf_plan_dft_r2c_1d(size, samples_, spectrum_, FFTW_ESTIMATE)),
-          inverse_(fftwf_plan_dft_c2r_1d(size, spectrum_, samples_, FFTW_ESTIMATE)) {
-        std::fill_n(samples_, size, 0.0f);  // stays silent, however often it goes there and back
+        : samples_(fftwf_alloc_complex(size / 2)),
+          spectrum_(fftwf_alloc_complex(size / 2)),
+          forward_(fftwf_plan_dft_1d(size / 2, samples_, spectrum_, FFTW_FORWARD, FFTW_ESTIMATE)),
+          inverse_(fftwf_plan_dft_1d(size / 2, spectrum_, samples_, FFTW_BACKWARD, FFTW_ESTIMATE)) {
+        std::fill_n(samples_[0], size, 0.0f);  // stays silent, however often it goes there and back
         Forward();
     }
     ~FFTW() {
@@ -86,7 +88,7 @@ public:
     void Inverse() { fftwf_execute(inverse_); }
 
 private:
-    float* samples_;
+    fftwf_complex* samples_;
     fftwf_complex* spectrum_;
     fftwf_plan forward_;
     fftwf_plan inverse_;
