@@ -1,6 +1,7 @@
 #include "adapter/YMultiParameter.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
 #include "io/YClipboard.h"
@@ -357,7 +358,8 @@ void YMultiParameter::ProcessMotion(int samples) {
     MoveTargets([&](size_t i) {
         YMultiParameterParameter& target = settings_.targets[i];
         return target.JoinWay(plugin_.GetParameter(target.index), settings_.GetPosition(i, last),
-                              settings_.GetPosition(i, settings_.position), kCatchUp * step);
+                              settings_.GetPosition(i, settings_.position), settings_.GetPosition(i, end),
+                              kCatchUp * step);
     });
     for (YMultiParameterParameter& target : settings_.targets)
         if (target.moves)

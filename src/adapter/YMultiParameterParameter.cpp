@@ -1,6 +1,7 @@
 #include "adapter/YMultiParameterParameter.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "plugin/YAudioPlugin.h"
 
@@ -50,10 +51,12 @@ double YMultiParameterParameter::GetBankPosition(double bank) const {
     return std::lerp(banks[lower], banks[upper], bank - lower);
 }
 
-double YMultiParameterParameter::JoinWay(double position, double last, double next, double largestStep) {
+double YMultiParameterParameter::JoinWay(double position, double from, double next, double end, double largestStep) {
     if (position != reached_)  // it begins, or somebody else has moved the parameter
-        offset_ = position - last;
+        offset_ = position - from;
     offset_ -= std::clamp(offset_, -largestStep, largestStep);
+    if (offset_ != 0 && std::abs(next + offset_ - end) > std::abs(position - end))
+        offset_ = position - next;
     return next + offset_;
 }
 

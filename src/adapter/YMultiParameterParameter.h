@@ -25,8 +25,9 @@ public:
     double GetShaped(double source) const;                // both from 0 to 1
     double GetBankPosition(double bank) const;            // also between two banks
 
-    // A switch leads it on from where it stands, and step by step onto the way that leads from `last` to `next`.
-    double JoinWay(double position, double last, double next, double largestStep);
+    // A switch leads it on from where it stands. A step of its way leads from one position to the next, and in the end
+    // to the last one. The target catches up, or waits until its way comes by.
+    double JoinWay(double position, double from, double next, double end, double largestStep);
     void EndStep(double position) { reached_ = position; }
     void LeaveWay() { reached_ = -1; }  // the way is another one now
 

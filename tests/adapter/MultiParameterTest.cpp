@@ -299,6 +299,30 @@ TEST_F(MultiParameter, ANewSwitchGoesOnFromWhereTheKnobStood) {
             }
 }
 
+TEST_F(MultiParameter, ASwitchLeadsNoParameterTheWrongWay) {
+    plugin.SetSampleRate(44100);
+    plugin.SetChannelCounts(2, 2);
+    const std::vector<int> targets{kOutputGain, kInputGain, kGate};
+    SetTargets(first, targets);
+    first.Edit([](YMultiParameterSettings& settings) { settings.mode = YMultiParameterMode::Switch; });
+    for (const double end : {0, 1, 0, 1}) {
+        plugin.SetParameter(kOutputGain, 0.6);
+        plugin.SetParameter(kInputGain, 1 - end);
+        plugin.SetParameter(kGate, end);
+        plugin.SetParameter(kFirstValue, end);
+        for (int i = 0; i < 12; i++) {
+            std::vector<double> before;
+            for (const int target : targets)
+                before.push_back(std::abs(plugin.GetParameter(target) - end));
+            Play(4410);
+            for (size_t target = 0; target < targets.size(); target++)
+                EXPECT_LE(std::abs(plugin.GetParameter(targets[target]) - end), before[target]) << target << " " << i;
+        }
+        for (const int target : targets)
+            EXPECT_EQ(plugin.GetParameter(target), end);
+    }
+}
+
 // Whatever was done before: modes, knobs, hands, hosts, projects and another switch on the same parameter.
 TEST_F(MultiParameter, SwitchesNeverLeap) {
     constexpr int kPiece = 32, kSteps = 250;

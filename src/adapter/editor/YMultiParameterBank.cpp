@@ -1,5 +1,7 @@
 #include "adapter/editor/YMultiParameterBank.h"
 
+#include <algorithm>
+
 #include "adapter/editor/MultiParameterHelp.h"
 #include "adapter/editor/YTargetValue.h"
 #include "controls/YButton.h"
