@@ -34,9 +34,9 @@ void YUserSettings::SetOnlinePresetExchange(bool on) { SetSwitch(kPresetExchange
 bool YUserSettings::GetOnlinePresetExchange() {
     if (!YLoadPluginConfiguration().HasAttribute(kPresetExchange))
         YGuard("GetOnlinePresetExchange", [] {
-            YSavePluginConfiguration([](YXMLItem& item) {
-                item.SetAttributeInt(kPresetExchange, item.GetAttributeInt(kPresetExchange));  // this time it may answer
-            });
+            // A disk that didn't answer may do so now: then the user's choice holds.
+            YSavePluginConfiguration(
+                [](YXMLItem& item) { item.SetAttributeInt(kPresetExchange, item.GetAttributeInt(kPresetExchange)); });
         });
     return GetSwitch(kPresetExchange, false);
 }
