@@ -31,6 +31,7 @@ QuellformAudioEffectPlugin::QuellformAudioEffectPlugin(const YEdition& edition) 
                                               .envelope = &customShape.envelope,
                                               .onChange = &customShape.onChange,
                                               .isHeld = &customShape.isHeld,
+                                              .isDrawn = &customShapeOn,
                                               .orderKey = 61});
     for (Curve* curve : {&equalizer, &threshold}) {
         YEnvelope& envelope = curve->envelope;

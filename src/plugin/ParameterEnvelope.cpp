@@ -1,6 +1,7 @@
 #include "plugin/ParameterEnvelope.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/YStringFormatRef.h"
 #include "io/YUnit.h"
@@ -8,25 +9,41 @@
 
 using Point = YEnvelope::Point;
 
+// Beside the middle, so that it shows as 50 %, and far enough from it to count as a change. Floats hold it exactly.
+static constexpr double kReset = 0.5 + 0x1p-18;
+
+static double GetShare(double value, double from, double to) {
+    return to > from ? std::clamp((value - from) / (to - from), 0.0, 1.0) : 0;
+}
+
 ParameterEnvelope::ParameterEnvelope(YAudioPlugin& plugin, YPlugin& effect, const YSpecialParameterInfo& curve)
     : YAudioPluginAutomation(plugin, curve.name, kPoints * kProperties, curve.orderKey),
       effect_(effect),
       envelope_(*curve.envelope),
-      isHeld_(curve.isHeld) {
+      isHeld_(curve.isHeld),
+      isDrawn_(curve.isDrawn) {
     if (curve.onChange)
         curve.onChange->AddHandler(this, [this](const YOnNotifyParams&) { SendChanges(); });
     OnStateLoaded();
 }
 
 void ParameterEnvelope::OnStateLoaded() {
+    ForgetBlocked();
     for (int place = 0; place < GetCount(); place++) {
         known_[place] = GetParameter(place);
         drawn_[place] = false;
     }
 }
 
+// What the host wanted of a stopped point is over once somebody else has changed the curve.
+void ParameterEnvelope::ForgetBlocked() {
+    YLockGuard guard(effect_.GetLock());
+    blocked_ = {};
+}
+
 // Each step of a drag moves only some.
 void ParameterEnvelope::SendChanges() {
+    ForgetBlocked();
     for (int place = 0; place < GetCount(); place++) {
         const double position = GetParameter(place);
         if (known_[place].Exchange(position) == position)
@@ -48,22 +65,31 @@ std::vector<int> ParameterEnvelope::GetHeldParameters() {
     return held;
 }
 
+bool ParameterEnvelope::HasPoint(size_t index) const {
+    return index < envelope_.points.size() && (!isDrawn_ || *isDrawn_);
+}
+
 void ParameterEnvelope::SetParameter(int place, double position) {
+    const bool isReset = position == kReset;
     {
         YLockGuard guard(effect_.GetLock());
         const size_t index = place / kProperties;
-        if (index >= envelope_.points.size())
+        if (!HasPoint(index))
             return;
         Point& point = envelope_.points[index];
         if (point.Has(Point::Locked))
             return;
         switch (place % kProperties) {
             case X:
-                MovePoint(index, envelope_.minX + position * (envelope_.maxX - envelope_.minX));
+                if (isReset)
+                    blocked_[index] = {};
+                else
+                    MovePoint(index, envelope_.minX + position * (envelope_.maxX - envelope_.minX));
                 break;
             case Y:
                 if (!point.Has(Point::FixedY))
-                    point.y = envelope_.minY + position * (envelope_.maxY - envelope_.minY);
+                    point.y = std::lerp(envelope_.minY, envelope_.maxY,
+                                        isReset ? GetShare(point.x, envelope_.minX, envelope_.maxX) : position);
                 break;
             case Curvature:
                 point.c = 2 * position - 1;
@@ -73,7 +99,7 @@ void ParameterEnvelope::SetParameter(int place, double position) {
                 break;
         }
     }
-    known_[place] = GetParameter(place);
+    known_[place] = isReset ? position : GetParameter(place);  // the next stroke tells where it stands
     effect_.RequestUpdate();
     MarkChanged();
 }
@@ -109,24 +135,26 @@ void ParameterEnvelope::PlacePoint(size_t index, double x) {
 }
 
 double ParameterEnvelope::GetParameter(int place) const {
-    const auto share = [](double value, double from, double to) {
-        return to > from ? std::clamp((value - from) / (to - from), 0.0, 1.0) : 0;
-    };
     YLockGuard guard(effect_.GetLock());
     const size_t index = place / kProperties;
-    if (index >= envelope_.points.size())
-        return 0;
+    if (!HasPoint(index))
+        return GetParameterDefaultValue(place);
     const Point& point = envelope_.points[index];
     switch (place % kProperties) {
         case X:
-            return share(point.x, envelope_.minX, envelope_.maxX);
+            return GetShare(point.x, envelope_.minX, envelope_.maxX);
         case Y:
-            return share(point.y, envelope_.minY, envelope_.maxY);
+            return GetShare(point.y, envelope_.minY, envelope_.maxY);
         case Curvature:
-            return share(point.c, -1, 1);
+            return GetShare(point.c, -1, 1);
         default:
             return point.smoothX1;
     }
+}
+
+double ParameterEnvelope::GetParameterDefaultValue(int place) const {
+    static constexpr double kDefaults[] = {kReset, kReset, 0.5, 0};
+    return kDefaults[place % kProperties];
 }
 
 YString ParameterEnvelope::GetParameterName(int place) const {

@@ -29,6 +29,7 @@ struct YSpecialParameterInfo {
     YEnvelope* envelope = nullptr;                // for curves
     YEvent<YOnNotifyParams>* onChange = nullptr;  // of a curve or a YADSR, when the user has changed it
     const std::function<bool()>* isHeld{};        // whether a hand draws this curve right now; GUI thread
+    const YRelaxed<bool>* isDrawn = nullptr;      // whether this curve is the user's; else the effect computes it
     int orderKey = 0;                             // places its parameters in the host's list
     int randomDivisor = 1;                        // it is drawn anew once in so many times
     // Of the type Own. Names and order key are those of the answer.

@@ -30,6 +30,7 @@ protected:
 
     YEnvelope envelope;
     YEvent<YOnNotifyParams> onChange;
+    YRelaxed<bool> isDrawn = true;
     YPlugin effect;
     Plugin plugin;
     ParameterEnvelope parameters{plugin,
@@ -37,7 +38,8 @@ protected:
                                  {.type = YSpecialParameterInfo::Type::Envelope,
                                   .name = u"Curve",
                                   .envelope = &envelope,
-                                  .onChange = &onChange}};
+                                  .onChange = &onChange,
+                                  .isDrawn = &isDrawn}};
 };
 
 }  // namespace
@@ -99,11 +101,64 @@ TEST_F(ParameterEnvelopeFixture, PointsThatAHostMovesAtOnceAllArrive) {
     }
     onChange.CallHandlers();
     EXPECT_TRUE(plugin.sent.empty()) << "the host knows";
+}
 
-    parameters.SetParameter(Point2 + X, 0.9);  // stopped, and then dragged by the user
-    envelope.points[1].x = -9;
-    parameters.SetParameter(Point3 + X, 0.14);
-    EXPECT_NEAR(getX(Point2), 0.05, 1e-9);
+// The host's wish is an old one by then.
+TEST_F(ParameterEnvelopeFixture, APointThatANeighbourStoppedStaysWhereTheUserLeavesIt) {
+    envelope.points.insert(envelope.points.end() - 1, YEnvelope::Point{.x = 5});
+    const struct {
+        const char* name;
+        std::function<void()> act;
+    } cases[] = {{"draws elsewhere",
+                  [&] {
+                      envelope.points[1].y = 2;
+                      onChange.CallHandlers();
+                  }},
+                 {"loads a preset", [&] { parameters.OnStateLoaded(); }},
+                 {"resets it in the host",
+                  [&] { parameters.SetParameter(Point2 + X, parameters.GetParameterDefaultValue(Point2 + X)); }}};
+    for (const auto& [name, act] : cases) {
+        parameters.SetParameter(Point3 + X, 0.5);
+        parameters.SetParameter(Point2 + X, 0.9);
+        EXPECT_NEAR(parameters.GetParameter(Point2 + X), 0.5, 1e-9) << name;
+        act();
+        parameters.SetParameter(Point3 + X, 0.95);
+        EXPECT_NEAR(parameters.GetParameter(Point2 + X), 0.5, 1e-9) << "the user " << name;
+        parameters.SetParameter(Point2 + X, 0.1);
+    }
+}
+
+// Hosts reset a single parameter, those that were moved, or all.
+TEST_F(ParameterEnvelopeFixture, AResetPutsPointsOntoTheStraightLine) {
+    envelope.points[1].x = -5;
+    envelope.points[1].y = 2;  // the middle, near the value that stands for a reset
+    envelope.points[2].y = 0;
+    parameters.OnStateLoaded();
+    const auto reset = [&](int place) {  // as the plug-in object does what hosts send as floats
+        const double position = static_cast<float>(parameters.GetParameterDefaultValue(place));
+        if (std::abs(parameters.GetParameter(place) - position) > 1e-7)
+            parameters.SetParameter(place, position);
+    };
+    reset(Point2 + Y);
+    EXPECT_DOUBLE_EQ(envelope.points[1].y, 1);
+    onChange.CallHandlers();
+    EXPECT_THAT(plugin.sent, testing::ElementsAre(std::pair(Point2 + Y, 0.25))) << "the host hears where it stands";
+    for (int place = 0; place < parameters.GetCount(); place++)
+        reset(place);
+    for (const YEnvelope::Point& point : envelope.points)
+        EXPECT_DOUBLE_EQ(point.y, (point.x + 10) / 5);
+    EXPECT_DOUBLE_EQ(envelope.points[1].x, -5);
+}
+
+// Some hosts take for defaults what they find in a new plug-in.
+TEST_F(ParameterEnvelopeFixture, WhatIsNotDrawnStandsAtItsDefaults) {
+    isDrawn = false;
+    const YEnvelope computed = envelope;
+    for (int place = 0; place < parameters.GetCount(); place++) {
+        parameters.SetParameter(place, 0.3);
+        EXPECT_EQ(parameters.GetParameter(place), parameters.GetParameterDefaultValue(place)) << place;
+    }
+    EXPECT_EQ(envelope, computed);
 }
 
 TEST_F(ParameterEnvelopeFixture, LockedAndMissingPointsIgnoreTheHost) {
@@ -114,7 +169,7 @@ TEST_F(ParameterEnvelopeFixture, LockedAndMissingPointsIgnoreTheHost) {
                       Point4 + X, Point4 + Curvature})
         parameters.SetParameter(place, 0.4);
     EXPECT_EQ(envelope, before);
-    EXPECT_EQ(parameters.GetParameter(Point4 + Curvature), 0);
+    EXPECT_EQ(parameters.GetParameter(Point4 + Curvature), parameters.GetParameterDefaultValue(Point4 + Curvature));
     EXPECT_TRUE(parameters.GetParameterValueNameFrom01(Point4, 0.5).IsEmpty());
 }
 
