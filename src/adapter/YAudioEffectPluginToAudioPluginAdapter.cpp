@@ -126,6 +126,7 @@ int YAudioEffectPluginToAudioPluginAdapter::GetInputBusCount() const {
 
 void YAudioEffectPluginToAudioPluginAdapter::InitEffect(int channels, double rate) {
     controllers.ForgetNotes();
+    presetStepper.ForgetTriggers();
     multiParameters.SetSampleRate(rate);
     processingState_.midSide = YUsesMidAndSide(channelMode);
     GetEffect().InitProcessing(std::max(channels, 1), rate);

@@ -64,6 +64,19 @@ TEST_F(PresetStepping, FollowsTheHostsTriggers) {
     EXPECT_TRUE(Reaches(2));
 }
 
+// Hosts that copy an instance by its values set the trigger, too.
+TEST_F(PresetStepping, ATriggerThatIsOnWhenPlayingStartsIsNoPress) {
+    plugin.SetParameter(kNextTrigger, 1);
+    plugin.Start();
+    PlayBlock();
+    EXPECT_TRUE(Reaches(0));
+    plugin.SetParameter(kNextTrigger, 0);
+    PlayBlock();
+    plugin.SetParameter(kNextTrigger, 1);
+    PlayBlock();
+    EXPECT_TRUE(Reaches(1));
+}
+
 TEST_F(PresetStepping, FollowsAController) {
     plugin.presetStepper.enabled = true;
     plugin.presetStepper.source = 3;
