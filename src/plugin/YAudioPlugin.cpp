@@ -187,6 +187,7 @@ void YAudioPlugin::FinishPieces() {
 
 void YAudioPlugin::SetBypass(bool isBypassed) {
     bypass = isBypassed;
+    userEdits.Raise();  // not every format has a parameter for it
     if (host)
         host->SendBypassAutomation(isBypassed);
 }

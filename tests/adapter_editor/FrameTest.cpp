@@ -60,8 +60,10 @@ TEST_F(EditorTest, WhatAHandDrawsIsOneEditOfEachParameterThatItMoves) {
     auto& effect = static_cast<QuellformAudioEffectPlugin&>(open.plugin.GetEffect());
     effect.customShapeOn = true;
     effect.customShape.envelope.SetLine(0, 1);
+    effect.customShape.onChange.CallHandlers();  // as the pencil does
     open.Tick();
     open.host.edits.clear();
+    open.host.values.clear();
     const auto& shape = open.Find<YGraphEditor>(u"shapeeditor");
     const YRect& plot = shape.GetPlot();
     const YPoint end = shape.GetScreenOrigin() + YPoint{plot.right, plot.top};
@@ -314,6 +316,9 @@ TEST_F(EditorTest, TheHostHearsOnceOfWhatNoParameterShows) {
     open.plugin.Load(open.plugin.Save());
     open.Tick();
     EXPECT_EQ(open.host.changes, 1) << "the host itself has loaded a state";
+    open.Press(u"Bypass");
+    open.Tick();
+    EXPECT_EQ(open.host.changes, 2);
 }
 
 TEST_F(EditorTest, FitsOnALaptopInEveryMode) {

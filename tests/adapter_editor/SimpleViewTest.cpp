@@ -63,6 +63,11 @@ TEST_F(EditorTest, WhoOnlyWantsToPlaySeesPresetsAndLevels) {
     EXPECT_FALSE(simple.IsShowing());
     EXPECT_TRUE(whole.IsShowing());
     open.Press(u"EditButton");
+    open.Tick();
+    open.Click(open.Find(u"Edit"));
+    EXPECT_TRUE(whole.IsShowing());
+    EXPECT_EQ(open.host.changes, 2) << "the project is to be saved again";
+    open.Press(u"EditButton");
     const YPoint place = open.Find(u"Selector").GetScreenOrigin();
     for (int i = 0; i < 2; i++) {  // the second click brings back what was changed since
         user.Click({place.x + 3, place.y + open.Find(u"Selector").GetSize().height - 3});

@@ -97,7 +97,7 @@ void Editor::AddCaption() {
 
     if (plugin_.activePresets.GetCount() > 0) {
         YCaptionButton& edit = AddCaptionButton(u"EditButton", Text(u"Edit"),
-                                                module.LoadDocumentation(u"FActivePresets"), &Editor::SwitchView);
+                                                module.LoadDocumentation(u"FActivePresets"), &Editor::OnEdit);
         edit.switchable = true;
         edit.switched = {[this] { return plugin_.activePresets.isEdited.Get(); },
                          [this](bool isOn) { plugin_.activePresets.isEdited = isOn; }};
@@ -123,7 +123,7 @@ YCaptionButton& Editor::AddCaptionButton(const YString& name, YContentDataRef co
 void Editor::AddSimpleView() {
     simpleView_ = &AddChild<YActivePresetsView>(plugin_);
     simpleView_->beforeLoading = [this] { EndDrags(); };
-    simpleView_->onSwitched = [this] { SwitchView(); };
+    simpleView_->onSwitched = [this] { OnEdit(); };
     auto& views = AddLayout<YLayoutSwitch>();
     views.Add(*simpleView_);
     views.Add(*frame_);
@@ -159,6 +159,11 @@ void Editor::AddMultiParameters() {
         multiParameters_[i] = &panel.AddChild<YMultiParameterCell>(plugin_, i);
         row.Add(*multiParameters_[i]);
     }
+}
+
+void Editor::OnEdit() {
+    plugin_.userEdits.Raise();
+    SwitchView();
 }
 
 void Editor::OnBypass() { plugin_.SetBypass(plugin_.bypass); }

@@ -33,6 +33,7 @@ private:
     void AddParameters();
     void AddMultiParameters();
 
+    void OnEdit();
     void OnBypass();
     void OnPanic();
     void OnChannelMode();
