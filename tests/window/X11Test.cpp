@@ -654,6 +654,17 @@ TEST_P(X11Test, AWindowPassesTheFocusOnBeforeItGoes) {
     }
 }
 
+// As xkill does, which takes all windows of the process. An editor that opened all the same would stay black.
+TEST_P(X11Test, WithoutItsConnectionNoWindowOpens) {
+    const xcb_window_t host = other.MakeWindow({100, 50, 400, 250});
+    const WindowId editor = ShowEditorIn(host);
+    xcb_kill_client(other.connection, x11.Handle(editor));
+    other.Sync();
+    EXPECT_THROW(desktop.Create(nullptr, "Editor", {0, 0, 100, 100}), std::runtime_error);
+    desktop.Attach(editor, 0);
+    EXPECT_THROW(desktop.Attach(editor, host), std::runtime_error);
+}
+
 // Dialogs of two instances in one host, whose own window must go on repainting.
 TEST_P(X11Test, DialogsLeaveTheHostAlive) {
     const xcb_window_t host = other.MakeWindow({100, 500, 500, 800});
@@ -755,6 +766,63 @@ TEST(X11ClipboardTest, OtherProgramsPasteAlsoAfterTheWindowHasClosed) {
     next.SetClipboard(next.ClipboardFormat("Color"), std::as_bytes(std::span("red", 3)));
     EXPECT_EQ(Paste("UTF8_STRING"), "");
     EXPECT_EQ(Paste("Color"), "red");
+}
+
+namespace {
+
+// Owns the clipboard and always has another piece to send.
+[[noreturn]] void SendForEver() {
+    X11Connection connection;
+    const std::vector<std::byte> piece(1 << 20);
+    const xcb_window_t window = xcb_generate_id(connection);
+    xcb_create_window(connection, XCB_COPY_FROM_PARENT, window, connection.Root(), 0, 0, 1, 1, 0,
+                      XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT, 0, nullptr);
+    xcb_set_selection_owner(connection, window, connection.Atom("CLIPBOARD"), XCB_CURRENT_TIME);
+    for (;;) {
+        const auto event = connection.NextEvent(steady_clock::now() + std::chrono::hours(1));
+        if (!event)
+            _exit(0);
+        if (EventType(*event) == XCB_SELECTION_REQUEST) {
+            const auto& request = reinterpret_cast<const xcb_selection_request_event_t&>(*event);
+            const std::uint32_t changes = XCB_EVENT_MASK_PROPERTY_CHANGE;
+            xcb_change_window_attributes(connection, request.requestor, XCB_CW_EVENT_MASK, &changes);
+            xcb_change_property(connection, XCB_PROP_MODE_REPLACE, request.requestor, request.property,
+                                connection.Atom("INCR"), 32, 1, &changes);
+            xcb_selection_notify_event_t answer{};
+            answer.response_type = XCB_SELECTION_NOTIFY;
+            answer.requestor = request.requestor;
+            answer.selection = request.selection;
+            answer.target = request.target;
+            answer.property = request.property;
+            xcb_send_event(connection, 0, request.requestor, 0, reinterpret_cast<const char*>(&answer));
+        } else if (EventType(*event) == XCB_PROPERTY_NOTIFY) {
+            const auto& change = reinterpret_cast<const xcb_property_notify_event_t&>(*event);
+            if (change.state == XCB_PROPERTY_DELETE)
+                xcb_change_property(connection, XCB_PROP_MODE_REPLACE, change.window, change.atom, XCB_ATOM_STRING, 8,
+                                    static_cast<std::uint32_t>(piece.size()), piece.data());
+        }
+    }
+}
+
+}  // namespace
+
+TEST(X11ClipboardTest, GivesUpOnAProgramThatNeverStopsSending) {
+    const test::XServer server;
+    const pid_t sender = fork();
+    if (sender == 0)
+        SendForEver();
+    X11Connection connection;
+    const auto hasOwner = [&] {
+        const auto cookie = xcb_get_selection_owner(connection, connection.Atom("CLIPBOARD"));
+        const Reply<xcb_get_selection_owner_reply_t> reply(xcb_get_selection_owner_reply(connection, cookie, nullptr));
+        return reply && reply->owner;
+    };
+    EXPECT_TRUE(test::WaitUntil(hasOwner));
+    const auto start = steady_clock::now();
+    EXPECT_FALSE(PasteFromX11(std::vector<std::string>{"UTF8_STRING"}));
+    EXPECT_LT(steady_clock::now() - start, std::chrono::seconds(15));
+    kill(sender, SIGKILL);
+    waitpid(sender, nullptr, 0);
 }
 
 TEST(X11ClipboardTest, WithoutADisplayThereIsNoWindow) {

@@ -102,6 +102,8 @@ void X11Backend::Reparent(WindowId id, std::uintptr_t host, Rect rect) {
     DropHandle(window);
     window.rect = rect;
     window.host = XCB_NONE;
+    if (!host && xcb_connection_has_error(connection_))
+        return;  // the host closes an editor that is gone already
     MakeHandle(id);
     if (!host)
         return;
@@ -122,7 +124,8 @@ void X11Backend::MakeHandle(WindowId id) {
         static_cast<std::int16_t>(window.rect.top), static_cast<std::uint16_t>(SizeOf(window.rect.Width())),
         static_cast<std::uint16_t>(SizeOf(window.rect.Height())), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, visual_,
         XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY | XCB_CW_EVENT_MASK | XCB_CW_COLORMAP, values);
-    if (const Reply<xcb_generic_error_t> error{xcb_request_check(connection_, cookie)}) {
+    const Reply<xcb_generic_error_t> error(xcb_request_check(connection_, cookie));
+    if (error || xcb_connection_has_error(connection_)) {  // somebody may have closed the connection with a window
         window.handle = XCB_NONE;
         throw std::runtime_error("The display could not make a window.");
     }

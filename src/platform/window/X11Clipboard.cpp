@@ -16,6 +16,8 @@ namespace {
 
 constexpr std::size_t kPiece = 64 * 1024;
 constexpr std::chrono::seconds kPatience{2};  // for a program that does not answer
+constexpr std::chrono::seconds kLongestPaste{10};
+constexpr std::size_t kLargestPaste = 256 << 20;
 
 xcb_window_t MakeHiddenWindow(X11Connection& connection) {
     const xcb_window_t window = xcb_generate_id(connection);
@@ -187,11 +189,16 @@ std::optional<ClipboardItem> PasteFromX11(std::span<const std::string> types) {
     X11Connection connection;
     const xcb_window_t window = MakeHiddenWindow(connection);
     const xcb_atom_t clipboard = connection.Atom("CLIPBOARD"), property = connection.Atom("QUELLFORM_PASTE");
+    const auto end = std::chrono::steady_clock::now() + kLongestPaste;
     const auto wait = [&](int type, auto isWanted) {
-        const auto until = std::chrono::steady_clock::now() + kPatience;
-        while (Reply<xcb_generic_event_t> event = connection.NextEvent(until))
+        const auto until = std::min(std::chrono::steady_clock::now() + kPatience, end);
+        while (std::chrono::steady_clock::now() < until) {
+            Reply<xcb_generic_event_t> event = connection.NextEvent(until);
+            if (!event)
+                break;
             if (EventType(*event) == type && isWanted(event.get()))
                 return event;
+        }
         return Reply<xcb_generic_event_t>();
     };
     const auto isNewPiece = [&](const void* event) {
@@ -211,7 +218,7 @@ std::optional<ClipboardItem> PasteFromX11(std::span<const std::string> types) {
             return ClipboardItem{type, std::move(content.bytes)};
         std::vector<std::byte> pieces;
         do {
-            if (!wait(XCB_PROPERTY_NOTIFY, isNewPiece))
+            if (pieces.size() > kLargestPaste || !wait(XCB_PROPERTY_NOTIFY, isNewPiece))
                 return {};
             content = connection.GetProperty(window, property, true);
             pieces.insert(pieces.end(), content.bytes.begin(), content.bytes.end());
