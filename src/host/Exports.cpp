@@ -27,12 +27,14 @@ QUELLFORM_EXPORT intptr_t QuellformAudioEffectPluginInterface(void* instance, in
 
 // A host program of the maker calls this once, before it makes plug-ins.
 QUELLFORM_EXPORT YModule* YLibraryDLLInitialize(const YLibraryHostRecord* record) {
-    YModule* module = record ? YInitializeFromHost(*record, CreateModuleInstance) : nullptr;
-    if (module) {
-        YWindows::AddServices(*module);
-        module->AddService(u"YRegisterAllPlugins", [](void*) { return 0; });  // the library brings its own anyway
-    }
-    return module;
+    return YGuard("YLibraryDLLInitialize", nullptr, [&]() -> YModule* {
+        YModule* module = record ? YInitializeFromHost(*record, CreateModuleInstance) : nullptr;
+        if (module) {
+            YWindows::AddServices(*module);
+            module->AddService(u"YRegisterAllPlugins", [](void*) { return 0; });  // the library brings its own anyway
+        }
+        return module;
+    });
 }
 
 // VST 2.4. Some hosts look for the older name, which C++ keeps for programs.

@@ -23,7 +23,8 @@ static void Follow(bool isPlaying, YMIDIState& transport) {
 }
 
 void YSongPosition::ApplyTo(YMIDIState& transport) const {
-    if (position && std::isfinite(*position))
+    transport.hasPosition = position && std::isfinite(*position);
+    if (transport.hasPosition)
         transport.position = *position;
     if (tempo && std::isfinite(*tempo) && *tempo > 0)
         transport.tempo = *tempo;

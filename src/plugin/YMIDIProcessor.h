@@ -10,7 +10,8 @@
 // Where the host's song stands. The host adapter writes it before each block.
 struct YMIDIState {
     YRelaxed<double> tempo = 120.0;   // beats per minute
-    YRelaxed<double> position = 0.0;  // in quarter notes, as what follows
+    YRelaxed<bool> hasPosition = false;  // the host has just told one; else it is where the song was last
+    YRelaxed<double> position = 0.0;     // in quarter notes, as what follows
     YRelaxed<double> barStart = 0.0;
     YRelaxed<double> loopStart = -1.0;  // -1: no loop
     YRelaxed<double> loopEnd = -1.0;

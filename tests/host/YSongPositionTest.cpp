@@ -36,8 +36,10 @@ TEST(SongPosition, KeepsWhatTheHostDoesntKnow) {
     const YSongPosition song{
         .position = 8, .tempo = 0, .numerator = 3, .denominator = 0, .loop = YSongPosition::YLoop::Between(4, 12)};
     song.ApplyTo(transport);
+    EXPECT_TRUE(transport.hasPosition);
     YSongPosition{.position = NAN}.ApplyTo(transport);
     EXPECT_EQ(transport.position, 8);
+    EXPECT_FALSE(transport.hasPosition);
     EXPECT_EQ(transport.tempo, 120);
     EXPECT_EQ(transport.numerator, 4);
     EXPECT_EQ(transport.loopEnd, 12);
