@@ -239,14 +239,24 @@ int YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart() {
     });
 }
 
-bool YAudioEffectPluginToAudioPluginAdapter::ApplyOutputGain(double factor) {
+YParameterInfo* YAudioEffectPluginToAudioPluginAdapter::FindOutputGain() const {
     std::vector<YParameterInfo>& records = effectHost_->GetDescription().parameters;
     const auto record = std::ranges::find_if(records, &YParameterInfo::isOutputGain);
-    if (record == records.end() || !(factor > 0))
+    return record == records.end() ? nullptr : &*record;
+}
+
+bool YAudioEffectPluginToAudioPluginAdapter::ApplyOutputGain(double factor) {
+    YParameterInfo* record = FindOutputGain();
+    if (!record || !(factor > 0))
         return false;
-    record->SetValue(record->value + 20 * std::log10(factor));
-    GetEffect().RequestUpdate();
-    SendEffectParameter(static_cast<int>(record - records.begin()));
+    {
+        YLockGuard guard(locks.state);
+        const double before = record->value;
+        record->SetValue(before + 20 * std::log10(factor));
+        HandOverAGC(record->value - before);
+        GetEffect().RequestUpdate();
+    }
+    SendEffectParameter(static_cast<int>(record - effectHost_->GetDescription().parameters.data()));
     stateLoads.Raise();
     return true;
 }

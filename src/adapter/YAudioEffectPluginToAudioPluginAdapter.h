@@ -99,6 +99,13 @@ protected:
     int GetTailLength() const override { return GetEffect().GetMaxLatency(); }
 
 private:
+    struct EffectSettings {
+        YXMLItem item{u"settings"};
+        double outputGain = 0;  // dB
+    };
+    EffectSettings CopyEffectSettings();
+    void TellAGC(EffectSettings before);
+    YParameterInfo* FindOutputGain() const;
     void KeepControls(YXMLItem& preset);
     void MeasureInputs(const float* const* inputs, int samples);
     void MeasureOutputs(const float* const* outputs, int samples);

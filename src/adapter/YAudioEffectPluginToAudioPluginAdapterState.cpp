@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "io/YMemoryStream.h"
 #include "plugin/YUserSettings.h"
 
 namespace {
@@ -9,19 +10,46 @@ namespace {
 constexpr int kVersionWithoutNumber = 5 << 16 | 3 << 8;  // of documents from before versions were stored
 constexpr int kOldMotionPieceLength = 256;
 
+YMemoryStream ToText(const YXMLItem& item) {
+    YMemoryStream text;
+    item.Save(text, YXMLLayout::Compact);
+    return text;
+}
+
 }  // namespace
 
 void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<void()>& replace) {
     {
         YLockGuard editor(locks.editor);
-        YLockGuard state(locks.state);
-        replace();
-        PrepareProcessing();
-        HandOverAGC();  // the new settings may sound much louder
-        VisitAllAutomations([](AutomationAdapter& automation) { automation.OnStateLoaded(); });
+        const EffectSettings before = CopyEffectSettings();
+        {
+            YLockGuard state(locks.state);
+            replace();
+            PrepareProcessing();
+            VisitAllAutomations([](AutomationAdapter& automation) { automation.OnStateLoaded(); });
+        }
+        TellAGC(before);
     }
     UpdateLatency();
     stateLoads.Raise();
+}
+
+YAudioEffectPluginToAudioPluginAdapter::EffectSettings YAudioEffectPluginToAudioPluginAdapter::CopyEffectSettings() {
+    const YParameterInfo* outputGain = FindOutputGain();
+    EffectSettings settings{.outputGain = outputGain ? outputGain->value.Get() : 0};
+    GetEffect().StoreSettings(settings.item);
+    return settings;
+}
+
+// Where only the output gain differs, or nothing, AGC needn't find out by listening.
+void YAudioEffectPluginToAudioPluginAdapter::TellAGC(EffectSettings before) {
+    const EffectSettings now = CopyEffectSettings();
+    if (const YParameterInfo* outputGain = FindOutputGain())
+        outputGain->Store(before.item, false);
+    if (std::ranges::equal(ToText(before.item).Span(), ToText(now.item).Span()))
+        HandOverAGC(now.outputGain - before.outputGain);
+    else
+        ExpectOtherLoudness();
 }
 
 // The editor lock keeps saving and loading apart, so each document is whole. What plays doesn't notice that anybody

@@ -82,7 +82,7 @@ void YBandGains::SetCurves(const YEnvelope& equalizer, const YEnvelope& threshol
 
 void YBandGains::Reset() {
     follower.Reset();
-    binGains_.fill(1);
+    binGains_.fill(0);
 }
 
 void YBandGains::MeasureLevels(std::span<const float> spectrum, float scale, Bands& levels) {

@@ -68,7 +68,7 @@ void YAudioPlugin::PrepareProcessing() {
         InitEffect(frame_.GetEffectChannelCount(), rate);
     }
     UpdateEffect();
-    frame_.SetAGC(agc || measuresGain, agcWindowSeconds);
+    frame_.SetAGC(agc || measuresGain);
     frame_.SetLatency(GetLatency());
     ramps_.Reset();
     setUps.Raise();
@@ -104,9 +104,24 @@ double YAudioPlugin::GetAGCGain() const {
     return frame_.GetAGCGain();
 }
 
-void YAudioPlugin::HandOverAGC() {
+void YAudioPlugin::BeginMeasuringGain() {
     YLockGuard guard(locks.state);
-    frame_.HandOverAGC();
+    frame_.agc.BeginMeasuring();
+}
+
+double YAudioPlugin::GetMeasuredGain() const {
+    YLockGuard guard(locks.state);
+    return frame_.agc.GetLastingGain();
+}
+
+void YAudioPlugin::ExpectOtherLoudness() {
+    YLockGuard guard(locks.state);
+    frame_.agc.ExpectChange(frame_.GetTotalLatency(GetLatency()));
+}
+
+void YAudioPlugin::HandOverAGC(double dB) {
+    YLockGuard guard(locks.state);
+    frame_.agc.HandOver(std::pow(10, dB / 20), frame_.GetTotalLatency(GetLatency()));
 }
 
 void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* outputs, int samples, bool replace) noexcept {

@@ -135,14 +135,15 @@ public:
     YRelaxed<bool> bypass = false;
     YRelaxed<bool> agc = false;           // the output becomes as loud as the input
     YRelaxed<bool> measuresGain = false;  // the same while somebody wants to know that gain; no state holds it
-    static constexpr double kAGCWindowSeconds = 0.4;
-    YRelaxed<double> agcWindowSeconds = kAGCWindowSeconds;  // what loudness is measured over
     YRelaxed<YChannelMode> channelMode = YChannelMode::LeftRight;
     std::array<YRelaxed<bool>, kBusStride> surroundChannels{true, true, true, true, true, true, true, true};
     YRelaxed<int> oversampling = 1;
     YRelaxed<YOversampler::Filter> oversamplingFilter = YOversampler::Filter::LinearPhase;
     double GetAGCGain() const;  // 0 while nothing is measured
-    void HandOverAGC();         // the effect takes this gain over
+    // What would make the last seconds as loud as their input, or all since the call of the first; 0 after silence.
+    void BeginMeasuringGain();
+    double GetMeasuredGain() const;
+    void ExpectOtherLoudness();  // the effect gets other settings
 
     void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) override;
 
@@ -164,6 +165,8 @@ protected:
 
     // Before a block that nobody waits for, with nothing locked: what other threads do for a playing host is done here.
     virtual void BeforeOfflineBlock() {}
+
+    void HandOverAGC(double dB);  // the effect itself becomes louder by that, and the gain goes back alike
 
     // Sets everything up, under the editor lock and the state lock. The host hears of the latency when that has ended.
     void PrepareProcessing();

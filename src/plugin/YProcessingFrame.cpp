@@ -62,17 +62,17 @@ void YProcessingFrame::Prepare(const Channels& channels, double sampleRate, int 
     blend_.Prepare(sampleRate, channels.count);
     cover_.Prepare(sampleRate, channels.count);
     if (goesOn)
-        agc_.HandOver();  // what the effect gets now may sound much louder
+        agc.ExpectChange(latency_);  // the effect gets other channels
     else
-        agc_.Prepare(sampleRate, channels.count);
+        agc.Prepare(sampleRate, channels.count);
     isRunning_ = false;
 }
 
-void YProcessingFrame::SetAGC(bool on, double windowSeconds) {
-    const bool isNew = !agcOn_ || windowSeconds != agc_.windowSeconds;
-    agc_.windowSeconds = windowSeconds;
-    if (on && isNew)
-        agc_.Prepare(sampleRate_, channels_.count);
+void YProcessingFrame::SetAGC(bool on) {
+    if (!hasPlayed_)
+        agc.Begin(on);
+    else if (on && !agc.IsHeard())
+        agc.Prepare(sampleRate_, channels_.count);
     agcOn_ = on;
     agcHasMeasured_ = false;
 }
@@ -138,6 +138,7 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
         if (blend_.IsEffectHeard())
             cover_.ExpectLeap();
         blend_.StandIn(latency_);
+        agc.EndHandOver();
         isRunning_ = true;
     }
     RunEffect(samples);
@@ -246,10 +247,7 @@ void YProcessingFrame::KeepLoudness(int samples) {
         std::ranges::transform(buffers, pointers.begin(), [start](Buffer& buffer) { return buffer.data() + start; });
         return pointers;
     };
-    if (agcOn_)
-        agc_.Process(getPointers(dry_).data(), getPointers(outputs_).data(), samples - start);
-    else
-        agc_.LetGo(getPointers(outputs_).data(), samples - start);
+    agc.Process(getPointers(dry_).data(), getPointers(outputs_).data(), samples - start, agcOn_);
     agcHasMeasured_ = true;
 }
 

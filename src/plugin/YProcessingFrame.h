@@ -51,16 +51,16 @@ public:
     const Channels& GetChannels() const { return channels_; }
     int GetEffectChannelCount() const { return static_cast<int>(effectChannels_.size()); }
 
-    void HandOverAGC() { agc_.HandOver(); }
-    void SetAGC(bool on, double windowSeconds);  // with each set-up; allocates when one of them is new
-    void SetLatency(int ofTheEffect);            // before each block; allocates nothing
+    void SetAGC(bool on);              // with each set-up; allocates when it is switched on
+    void SetLatency(int ofTheEffect);  // before each block; allocates nothing
 
     void ForgetSound();  // the next block is the first one, and nothing was before
     bool HasPlayed() const { return hasPlayed_; }
     bool IsBypass() const { return blend_.IsBypass(); }  // nothing but the dry sound is heard
 
-    int GetTotalLatency(int ofTheEffect) const;                                           // in samples of the host
-    double GetAGCGain() const { return agcOn_ && agcHasMeasured_ ? agc_.GetGain() : 0; }  // 0: not measured
+    int GetTotalLatency(int ofTheEffect) const;                                          // in samples of the host
+    double GetAGCGain() const { return agcOn_ && agcHasMeasured_ ? agc.GetGain() : 0; }  // 0: not measured
+    YAGCProcessor agc;
 
     YOversampler::Filter oversamplingFilter = YOversampler::Filter::LinearPhase;  // for the next Prepare
     float clipLevel = -1;  // limits what oversampling gives back; -1: not at all
@@ -104,5 +104,4 @@ private:
 
     bool agcOn_ = false;
     bool agcHasMeasured_ = false;  // since the last set-up
-    YAGCProcessor agc_;
 };

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <numeric>
 #include <random>
 
 #include "adapter/Player.h"
@@ -188,13 +189,48 @@ TEST(PlayingOn, TheOutputGainTakesOverWhatAGCHasDone) {
         player.PlayTone(600);
         const size_t start = player.output.size();
         for (int clicks = 0; clicks < 2; clicks++) {
-            plugin.ApplyOutputGain(plugin.GetAGCGain());
-            plugin.HandOverAGC();
+            plugin.ApplyOutputGain(plugin.GetMeasuredGain());
             player.PlayTone(200);
         }
-        EXPECT_GT(Look(player.output, start).quietest, 0.45) << effectGain;
-        EXPECT_LT(*std::max_element(player.output.begin() + start, player.output.end()), 0.6) << effectGain;
+        const Range range = Look(player.output, start);
+        EXPECT_GT(range.quietest, 0.42) << effectGain;
+        EXPECT_LT(range.loudest, 0.58) << effectGain;
         EXPECT_NEAR(plugin.GetAGCGain(), 1, 0.01) << effectGain;
+    }
+}
+
+// Between the beats a compressor wants another gain than on them.
+TEST(PlayingOn, AutomaticGainLetsEqualStatesSoundAlike) {
+    TestLibrary library;
+    Sound beats(6 * kRate);
+    std::minstd_rand random(1);
+    std::uniform_real_distribution<float> noise(-0.5f, 0.5f);
+    for (size_t i = 0; i < beats.size(); i++)
+        beats[i] = noise(random) * static_cast<float>(std::exp(-0.0003 * (i % (kRate / 2))));
+    const auto play = [&](bool compares, double otherGain) {
+        TestPlugin plugin;
+        plugin.agc = true;
+        for (const int state : {1, 0}) {
+            plugin.SelectState(state);
+            Compress(plugin);
+            plugin.ApplyOutputGain(state == 1 ? otherGain : 1);
+        }
+        Player player(plugin);
+        for (size_t start = 0; start < beats.size(); start += kRate / 4) {
+            player.Play(Sound(beats.begin() + start, beats.begin() + start + kRate / 4));
+            if (compares && start > beats.size() / 2)
+                plugin.SelectPreviousState();
+        }
+        return player.output;
+    };
+    const Sound expected = play(false, 1);
+    EXPECT_TRUE(play(true, 1) == expected);
+    const Sound output = play(true, 3);  // the output gain is known, and so is what it changes
+    for (size_t start = 0; start < output.size(); start += kRate / 20) {
+        const auto getLevel = [&](const Sound& sound) {
+            return 10 * std::log10(std::inner_product(&sound[start], &sound[start + kRate / 20], &sound[start], 1e-6));
+        };
+        EXPECT_NEAR(getLevel(output), getLevel(expected), 2) << start;
     }
 }
 

@@ -20,6 +20,7 @@ double GetLevel(std::span<const float> samples) {
 std::vector<double> PlayThrough(double effectGain, double seconds) {
     YAGCProcessor agc;
     agc.Prepare(kRate, 2);
+    agc.Begin(true);
     const std::vector<float> input = MakeNoise(static_cast<int>(kRate * seconds));
     std::vector<double> levels;
     ForEachBlock(static_cast<int>(input.size()), kRate / 10, [&](int start, int count) {
@@ -30,7 +31,7 @@ std::vector<double> PlayThrough(double effectGain, double seconds) {
         std::vector<float> right = left;
         const float* const inputs[] = {dry.data(), dry.data()};
         float* const outputs[] = {left.data(), right.data()};
-        agc.Process(inputs, outputs, count);
+        agc.Process(inputs, outputs, count, true);
         EXPECT_EQ(left, right);
         levels.push_back(GetLevel(left) - GetLevel(dry));
     });
@@ -39,12 +40,13 @@ std::vector<double> PlayThrough(double effectGain, double seconds) {
 
 }  // namespace
 
-TEST(AGCProcessor, RaisesAQuietEffectAfterTwoSeconds) {
+TEST(AGCProcessor, RaisesAQuietEffectByAndByAfterTwoSeconds) {
     const std::vector<double> levels = PlayThrough(0.25, 3);
     for (int i = 0; i < 20; i++)
         EXPECT_NEAR(levels[i], -12.04, 0.01) << i;
-    for (int i = 21; i < 30; i++)
-        EXPECT_NEAR(levels[i], 0, 0.2) << i;
+    for (int i = 20; i < 30; i++)
+        EXPECT_LT(levels[i] - levels[i - 1], 2.5) << i;
+    EXPECT_NEAR(levels.back(), 0, 0.2);
 }
 
 TEST(AGCProcessor, LowersALoudEffectAtOnce) {
@@ -57,6 +59,7 @@ TEST(AGCProcessor, LowersALoudEffectAtOnce) {
 TEST(AGCProcessor, AHitAfterAPauseIsAsLoudAsItCame) {
     YAGCProcessor agc;
     agc.Prepare(kRate, 1);
+    agc.Begin(true);
     const std::vector<float> noise = MakeNoise(4 * kRate);
     double loudest = 0;
     ForEachBlock(static_cast<int>(noise.size()), 512, [&](int start, int count) {
@@ -68,19 +71,20 @@ TEST(AGCProcessor, AHitAfterAPauseIsAsLoudAsItCame) {
         }
         const float* const inputs[] = {dry.data()};
         float* const outputs[] = {output.data()};
-        agc.Process(inputs, outputs, count);
+        agc.Process(inputs, outputs, count, true);
         if (isHit)
             loudest = std::max(loudest, GetLevel(output) - GetLevel(dry));
     });
     EXPECT_LT(loudest, 0.5);
 }
 
-TEST(AGCProcessor, RaisesNothingByMoreThanFortyDecibels) { EXPECT_NEAR(PlayThrough(0.001, 3).back(), -20, 0.2); }
+TEST(AGCProcessor, RaisesNothingByMoreThanFortyDecibels) { EXPECT_NEAR(PlayThrough(0.001, 5).back(), -20, 0.2); }
 
 TEST(AGCProcessor, OneBrokenSampleDoesNotSpoilTheRest) {
     for (const float broken : {NAN, INFINITY, 3e38f, -1e12f}) {
         YAGCProcessor agc;
         agc.Prepare(kRate, 1);
+        agc.Begin(true);
         for (int second = 0; second < 4; second++) {
             const std::vector<float> input = MakeNoise(kRate);
             std::vector<float> output = input;
@@ -90,7 +94,7 @@ TEST(AGCProcessor, OneBrokenSampleDoesNotSpoilTheRest) {
                 output[7] = broken;
             const float* const dry[] = {input.data()};
             float* const outputs[] = {output.data()};
-            agc.Process(dry, outputs, kRate);
+            agc.Process(dry, outputs, kRate, true);
             EXPECT_TRUE(std::isfinite(output.back())) << broken;
         }
         EXPECT_NEAR(agc.GetGain(), 2, 0.01) << broken;
@@ -100,8 +104,9 @@ TEST(AGCProcessor, OneBrokenSampleDoesNotSpoilTheRest) {
 TEST(AGCProcessor, LeavesSilenceAlone) {
     YAGCProcessor agc;
     agc.Prepare(kRate, 1);
+    agc.Begin(true);
     std::vector<float> block(512);
     float* const channels[] = {block.data()};
-    agc.Process(channels, channels, 512);
+    agc.Process(channels, channels, 512, true);
     EXPECT_EQ(agc.GetGain(), 1);
 }

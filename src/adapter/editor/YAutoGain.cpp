@@ -34,11 +34,17 @@ float Amplify(const YParameterInfo& record, float position, double gain) {
 
 void YSetAutoGain(Plugin& plugin, YControl& owner) {
     YControl& window = owner.GetTopLevel();
-    const auto gains = plugin.agc ? std::vector{plugin.GetAGCGain()} : YGainMeasuring(plugin, owner, {}).Run();
-    if (gains && (gains->empty() || !plugin.ApplyOutputGain(gains->front())))
-        return Refuse(YGainMeasuring::ExplainSilence(plugin), window);
-    if (plugin.agc)
-        plugin.HandOverAGC();
+    bool isSet;
+    if (plugin.agc) {
+        isSet = plugin.ApplyOutputGain(plugin.GetMeasuredGain());
+    } else {
+        YGainMeasuring measuring(plugin, owner, {});
+        measuring.onMeasured = [&](double gain) { plugin.ApplyOutputGain(gain); };
+        const auto gains = measuring.Run();
+        isSet = !gains || !gains->empty();
+    }
+    if (!isSet)
+        Refuse(YGainMeasuring::ExplainSilence(plugin), window);
 }
 
 void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& owner) {
@@ -57,14 +63,15 @@ void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& ow
         YGainMeasuring measuring(plugin, owner, {.sounds = settings.bankCount});
         measuring.onSound = [&](int bank) { value.SetParameter(0, bank / (settings.bankCount - 1.0)); };
         gains = measuring.Run();
+        if (gains && !gains->empty())
+            multiParameter.Edit([&](YMultiParameterSettings& now) {
+                for (YMultiParameterParameter& target : now.targets)
+                    for (size_t i = 0; i < gains->size() && isGain(target); i++)
+                        target.banks[i] = Amplify(outputGain->GetRecord(), target.banks[i], (*gains)[i]);
+            });
+        plugin.ExpectOtherLoudness();
+        value.SetParameter(0, settings.value);
     }
-    if (gains && !gains->empty())
-        multiParameter.Edit([&](YMultiParameterSettings& now) {
-            for (YMultiParameterParameter& target : now.targets)
-                for (size_t i = 0; i < gains->size() && isGain(target); i++)
-                    target.banks[i] = Amplify(outputGain->GetRecord(), target.banks[i], (*gains)[i]);
-        });
-    value.SetParameter(0, settings.value);
     if (gains && gains->empty())
         Refuse(YGainMeasuring::ExplainSilence(plugin), window);
 }

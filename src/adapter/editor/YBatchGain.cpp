@@ -2,6 +2,7 @@
 
 #include "adapter/editor/YGainMeasuring.h"
 #include "io/YFile.h"
+#include "presets/editor/YPresetMenu.h"
 #include "windows/YMessageBox.h"
 #include "windows/YWindows.h"
 
@@ -11,6 +12,12 @@ using Plugin = YAudioEffectPluginToAudioPluginAdapter;
 
 class BatchGain {
 public:
+    struct Result {
+        bool hasStored = false;
+        YPresetFile::Outcome repair;  // of a damaged document
+        YString failure;
+    };
+
     BatchGain(Plugin& plugin, YControl& owner, int presets)
         : plugin_(plugin),
           measuring_(plugin, owner, {.sounds = presets, .secondsForEach = 5, .text = u"Processing presets"}) {
@@ -23,61 +30,55 @@ public:
         measuring_.onMeasured = [this](double gain) { Try([=, this] { Store(gain); }); };
     }
 
-    void Run() {
+    Result Run() {
         const auto gains = measuring_.Run();
-        if (gains && gains->empty() && failure_.IsEmpty())
-            failure_ = YGainMeasuring::ExplainSilence(plugin_);
+        if (gains && gains->empty() && result_.failure.IsEmpty())
+            result_.failure = YGainMeasuring::ExplainSilence(plugin_);
+        return result_;
     }
-    bool HasStored() const { return hasStored_; }
-    const YString& GetFailure() const { return failure_; }
 
 private:
     // Nothing is stored any more after a failure.
     void Try(const std::function<void()>& step) {
         try {
-            if (failure_.IsEmpty())
+            if (result_.failure.IsEmpty())
                 return step();
         } catch (const YException& failure) {
-            failure_ = failure.GetMessage();
+            result_.failure = failure.GetMessage();
         }
         measuring_.Stop();
     }
 
     void Store(double gain) {
         const YString path = plugin_.presetManager.GetFile().path;
-        if (!hasStored_ && YFile::Exists(path))
+        if (!result_.hasStored && YFile::Exists(path))
             YFile::BackUp(path);
         plugin_.ApplyOutputGain(gain);
         constexpr bool kKeepsAuthor = true;
-        hasStored_ |= plugin_.presetManager.ReplaceCurrentPreset(kKeepsAuthor).isSaved;
+        const YPresetFile::Outcome outcome = plugin_.presetManager.ReplaceCurrentPreset(kKeepsAuthor);
+        result_.hasStored |= outcome.isSaved;
+        if (!outcome.backup.IsEmpty())
+            result_.repair = outcome;
     }
 
     Plugin& plugin_;
     YGainMeasuring measuring_;
-    bool hasStored_ = false;
-    YString failure_;
+    Result result_;
 };
 
 }  // namespace
 
 void YSetPresetGains(Plugin& plugin, YControl& owner) {
-    constexpr double kWindowSeconds = 3;
     YControl& window = owner.GetTopLevel();
     const int presets = plugin.presetManager.CountPresets();
     if (presets == 0)
         return;
-    YString failure;
-    bool hasStored = false;
-    plugin.agcWindowSeconds = kWindowSeconds;
-    {
-        BatchGain batch(plugin, owner, presets);
-        batch.Run();
-        failure = batch.GetFailure();
-        hasStored = batch.HasStored();
-    }
-    plugin.agcWindowSeconds = Plugin::kAGCWindowSeconds;
-    plugin.agc = plugin.agc || hasStored;
+    const BatchGain::Result result = BatchGain(plugin, owner, presets).Run();
+    plugin.agc = plugin.agc || result.hasStored;
     plugin.InitProcessing();
-    if (!failure.IsEmpty() && YWindows::Get()->IsRegisteredWindow(&window))
-        YMessageBoxError(YContentDataRef::FromText(failure), &window);
+    const auto isOpen = [&] { return YWindows::Get()->IsRegisteredWindow(&window); };
+    if (!result.failure.IsEmpty() && isOpen())
+        YMessageBoxError(YContentDataRef::FromText(result.failure), &window);
+    if (isOpen())
+        YShowPresetBackup(window, result.repair);
 }

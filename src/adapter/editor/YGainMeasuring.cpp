@@ -30,20 +30,18 @@ YString YGainMeasuring::ExplainSilence(const YAudioEffectPluginToAudioPluginAdap
 }
 
 void YGainMeasuring::NextSound() {
-    hasHeard_ = false;
     if (onSound)
         onSound(ticks_ / ticksForEach_);
 }
 
 void YGainMeasuring::Listen() {
-    // Silence measures exactly 1, and so may a sound that the effect doesn't change.
-    hasHeard_ = hasHeard_ || plugin_.GetAGCGain() != 1;
-    for (int channel = 0; channel < YLevelTap::kChannels; channel++)
-        hasHeard_ = hasHeard_ || plugin_.inputLevels.Take(channel).peak > 0;
+    constexpr int kTicksToSettle = kTicksPerSecond / 2;  // until nothing is left of the sound before
     window_.SetProgress(++ticks_);
+    if (ticks_ % ticksForEach_ == kTicksToSettle)
+        plugin_.BeginMeasuringGain();
     if (ticks_ % ticksForEach_ != 0)
         return;
-    const double gain = hasHeard_ ? plugin_.GetAGCGain() : 0;
+    const double gain = plugin_.GetMeasuredGain();
     if (gain > 0)
         gains_.push_back(gain);
     else

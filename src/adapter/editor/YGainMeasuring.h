@@ -38,7 +38,6 @@ private:
     const int ticksForEach_;
     const int ticksForAll_;
     int ticks_ = 0;
-    bool hasHeard_ = false;
     std::vector<double> gains_;
     YProgressWindow window_;
 };
