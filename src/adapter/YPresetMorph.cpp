@@ -33,14 +33,11 @@ YPresetMorph::YPresetMorph(YArvenlabAudioEffectPlugin& plugin) : plugin_(plugin)
 
 void YPresetMorph::MoveTo(double x, double y) {
     plugin_.SendChangesToHost([=, this] {
-        {
-            const YLockGuard guard(plugin_.locks.state);  // no block plays half of it
-            // Multiparameters may move each other.
-            for (int round = 0; round < YMultiParameters::kCount; round++)
-                SetParameters(x, y);
-            plugin_.multiParameters.StopSwitches();  // a place between on and off is no press
-        }
-        plugin_.GetEffect().RunPendingUpdate();  // the host hears where that has led the points of curves
+        const YLockGuard guard(plugin_.locks.state);  // no block plays half of it
+        // Multiparameters may move each other.
+        for (int round = 0; round < YMultiParameters::kCount; round++)
+            SetParameters(x, y);
+        plugin_.multiParameters.StopSwitches();  // a place between on and off is no press
     });
 }
 

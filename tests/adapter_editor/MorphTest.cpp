@@ -31,7 +31,6 @@ struct MorphTest : testing::Test, EditorWindowsFixture {
         EXPECT_THAT(open.host.edits, Contains(threshold));
         user.MoveTo({corner.x + pad.GetSize().width / 2, corner.y + pad.GetSize().height / 2});
         open.Tick();
-        EXPECT_THAT(open.host.values, Contains(testing::Key(shapePoint))) << "it follows the threshold";
         for (const auto& [index, positions] : open.host.values)
             EXPECT_NEAR(positions.back(), plugin.GetParameter(index), 1e-6) << plugin.GetParameterID(index);
         user.MoveTo({corner.x + pad.GetSize().width + 50, corner.y + pad.GetSize().height + 50});
@@ -44,7 +43,6 @@ struct MorphTest : testing::Test, EditorWindowsFixture {
     }
 
     const int threshold = plugin.FindParameterIndex(u"Processor 1 - Threshold");
-    const int shapePoint = plugin.FindParameterIndex(u"Custom shape - Point 3 X");
     std::vector<std::string> states;
 };
 
