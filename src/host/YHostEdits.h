@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/YRelaxed.h"
+#include "host/YHostTime.h"
 
 // The parameters between the plug-in and its host: what the plug-in moved by itself and its host hasn't heard yet, and
 // what the host says while it may not know that.
@@ -16,9 +17,6 @@
 //
 // Some formats say each value twice: with the block where it counts, and for the host's windows, which follow later.
 // What is said for a window is only remembered while blocks bring values, and half a second longer.
-//
-// What multiparameters and MIDI have moved is no edit: the host reads all values anew once they are at rest, and may
-// hand back what it has read.
 class YHostEdits {
 public:
     enum class Source { None, Sound, User };
@@ -29,13 +27,6 @@ public:
     void Add(int index, double position, Source source);
     void Hold(int index, bool isHeld);
     void Forget();  // the host has loaded a state: what still waits was meant for another one
-
-    // Any thread. What the host has led itself, others with it, is worth no reading until a hand begins an edit.
-    void Lead(int index, int mover);
-    void LeadByHost(int index);
-    // Answers whether the host is to read all values now, once for all moves. `soon`: whether they rest or not.
-    bool TakeMoves(bool soon);
-    void Read(int index, double position);  // by the host
 
     // Answers whether what the host says counts now. Any thread.
     bool Hear(int index, double position);
@@ -65,7 +56,6 @@ private:
         bool Plays() const;
         void Remember(double value, bool forWindow, unsigned block);
         bool Counts(bool soon, unsigned block) const;  // what was remembered
-        bool WasRead(double value);                    // and not another one heard since
 
         YRelaxed<double> position;  // the newest
         std::atomic<Source> source{Source::None};
@@ -74,18 +64,13 @@ private:
         std::atomic<std::thread::id> sender;   // that is telling the host right now
         std::array<YRelaxed<float>, 16> sent;  // the last ones, in a ring
         YRelaxed<unsigned> sentCount = 0;
-        YRelaxed<std::int64_t> waitsUntil = 0;  // ms; 0: the newest position has come home
+        YRelaxed<std::int64_t> waitsUntil = 0;  // 0: the newest position has come home
 
         YRelaxed<double> heard;
         YRelaxed<bool> isForWindow = false;
         YRelaxed<unsigned> heardInBlock = 0;
         std::atomic<bool> hasHeard{false};
-        YRelaxed<std::int64_t> playsUntil = 0;  // ms
-
-        YRelaxed<bool> hasLed = false;       // itself or others, and the host hasn't read them
-        YRelaxed<bool> isLedByHost = false;  // as it moved last
-        YRelaxed<double> read;
-        YRelaxed<std::int64_t> readUntil = 0;  // ms; when it can't come back any more
+        YRelaxed<std::int64_t> playsUntil = 0;
     };
 
     bool Has(int index) const { return index >= 0 && index < static_cast<int>(edits_.size()); }
@@ -96,8 +81,6 @@ private:
     std::atomic<bool> hasNews_{false};
     std::atomic<bool> hasSoundNews_{false};
     std::atomic<bool> hasHeard_{false};
-    YRelaxed<bool> hasMoved_ = false;
-    YRelaxed<std::int64_t> movedAt_ = 0;  // ms
     YRelaxed<unsigned> blocks_ = 0;
 };
 

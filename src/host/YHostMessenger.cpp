@@ -7,6 +7,7 @@
 void YHostMessenger::SendAutomation(int index, double position) {
     const bool byUser = (hasEventLoop_ || plugin_.IsEditorOpen()) && IsGuiThread();
     edits_.Add(index, position, byUser ? YHostEdits::Source::User : YHostEdits::Source::Sound);
+    readings_.LeadByHand(index);
 }
 
 void YHostMessenger::SetEventLoop(bool on) {
@@ -40,7 +41,7 @@ void YHostMessenger::SendMoves(bool soon) {
     if (plugin_.isOffline || !plugin_.locks.editor.Lock(0))
         return;
     plugin_.locks.editor.Unlock();
-    if (!edits_.TakeMoves(soon))
+    if (!readings_.TakeMoves(soon))
         return;
     isReading_ = true;
     TellValues();
@@ -50,7 +51,7 @@ void YHostMessenger::SendMoves(bool soon) {
 double YHostMessenger::ReadParameter(int index) {
     const double position = plugin_.GetParameter(index);
     if (isReading_)
-        edits_.Read(index, position);
+        readings_.Read(index, position);
     return position;
 }
 
@@ -66,9 +67,11 @@ void YHostMessenger::BeginBlock() {
 
 // Half a second of waiting is a long time in a bounce, and different each time.
 void YHostMessenger::ChangeByHost(int index, double position) {
-    if (plugin_.isOffline)
+    if (plugin_.isOffline) {
         edits_.ComeHome(index);
-    if (edits_.Hear(index, position))
+        readings_.Forget(index);
+    }
+    if (!readings_.IsHandedBack(index, position) && edits_.Hear(index, position))
         Move(index, position);
 }
 
@@ -78,7 +81,7 @@ void YHostMessenger::ChangeBySound(int index, double position) {
 }
 
 void YHostMessenger::ChangeByWindow(int index, double position) {
-    if (edits_.HearForWindow(index, position))
+    if (!readings_.IsHandedBack(index, position) && edits_.HearForWindow(index, position))
         Move(index, position);
 }
 
@@ -92,7 +95,7 @@ void YHostMessenger::Move(int index, double position) {
     if (index >= plugin_.GetParameterCount())
         plugin_.bypass = position > 0.5;
     else if (plugin_.SetParameterIfChanged(index, position))
-        edits_.LeadByHost(index);
+        readings_.LeadByHost(index);
 }
 
 std::vector<std::byte> YHostMessenger::SaveState() {
@@ -106,4 +109,5 @@ void YHostMessenger::LoadState(std::span<const std::byte> state) {
     YMemoryStream stream(state);
     plugin_.LoadState(stream);
     edits_.Forget();
+    readings_.Forget();
 }

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "host/YHostEdits.h"
+#include "host/YHostReadings.h"
 #include "plugin/YAudioPlugin.h"
 
 // What the plug-in object and its host tell each other, in every format. It waits here until the host listens. What an
@@ -28,7 +29,7 @@ public:
     void SendAutomation(int index, double position) final;
     void SendBypassAutomation(bool bypass) final { SendAutomation(plugin_.GetParameterCount(), bypass); }
     void ReportLatency() final { latencyChanged_ = true; }
-    void ReportMove(int index, int mover) final { edits_.Lead(index, mover); }
+    void ReportMove(int index, int mover) final { readings_.Lead(index, mover); }
     void BeginEdit(int index) final { edits_.Hold(index, true); }
     void EndEdit(int index) final { edits_.Hold(index, false); }
     void ReportChange() final { stateChanged_ = true; }
@@ -38,7 +39,7 @@ protected:
     static constexpr double kLowestRate = 100;  // Hz; hosts that say less don't mean it
 
     // One place more than there are parameters is the bypass.
-    YHostMessenger(YAudioPlugin& plugin, int parameters) : plugin_(plugin), edits_(parameters) {}
+    YHostMessenger(YAudioPlugin& plugin, int parameters) : plugin_(plugin), edits_(parameters), readings_(parameters) {}
 
     // What each format tells its host in its own words, on the host's GUI thread. It may call back meanwhile.
     virtual void TellBegin(int index) = 0;
@@ -80,6 +81,7 @@ private:
 
     YAudioPlugin& plugin_;
     YHostEdits edits_;
+    YHostReadings readings_;
     YRelaxed<bool> isSending_ = false;
     YRelaxed<bool> isReading_ = false;  // the host, because it was told to
     YRelaxed<bool> latencyChanged_ = false;

@@ -9,7 +9,7 @@
 
 // Where the host's song stands. The host adapter writes it before each block.
 struct YMIDIState {
-    YRelaxed<double> tempo = 120.0;   // beats per minute
+    YRelaxed<double> tempo = 120.0;      // beats per minute
     YRelaxed<bool> hasPosition = false;  // the host has just told one; else it is where the song was last
     YRelaxed<double> position = 0.0;     // in quarter notes, as what follows
     YRelaxed<double> barStart = 0.0;
