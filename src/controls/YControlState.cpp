@@ -52,6 +52,10 @@ bool YControl::SaveState(YXMLItem& item) const {
     if (window_ && window_->options.savesPosition) {
         item.SetAttributeInt(u"windowposx", position_.x);
         item.SetAttributeInt(u"windowposy", position_.y);
+        if (const YControl* owner = window_->owner; owner && owner->IsWindowVisible()) {
+            item.SetAttributeInt(u"ownerposx", owner->GetScreenOrigin().x);
+            item.SetAttributeInt(u"ownerposy", owner->GetScreenOrigin().y);
+        }
         hasState = true;
     }
     if (window_ && window_->options.savesSize && IsMaximized()) {
@@ -102,7 +106,17 @@ void YControl::RestoreWindowRect(const YXMLItem& item) {
         ApplyClientDefaultSizes();
         ComputeMinimalSizes();
     }
-    const int64_t x = item.GetAttributeInt(u"windowposx"), y = item.GetAttributeInt(u"windowposy", position_.y);
+    // It goes along with its owner: each of two editors side by side has its windows over itself.
+    const auto getPlace = [&item](std::u16string_view window, std::u16string_view owner, int present,
+                                  int presentOwner) {
+        const auto get = [&item](std::u16string_view name, int otherwise) {
+            return int64_t{YClampCoordinate(item.GetAttributeInt(name, otherwise))};
+        };
+        return get(window, present) + presentOwner - get(owner, presentOwner);
+    };
+    const YPoint owner = window_->owner ? window_->owner->GetScreenOrigin() : YPoint{};
+    const int64_t x = getPlace(u"windowposx", u"ownerposx", position_.x, owner.x);
+    const int64_t y = getPlace(u"windowposy", u"ownerposy", position_.y, owner.y);
     const auto getLength = [&item](std::u16string_view size, std::u16string_view scale, int present, int presentScale) {
         const double growth = presentScale / std::max(1.0, item.GetAttributeDouble(scale, presentScale));
         return std::llround(std::clamp(item.GetAttributeDouble(size, present), 0.0, 1e6) * growth);

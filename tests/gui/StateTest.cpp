@@ -30,6 +30,30 @@ TEST_F(StateTest, WindowsComeBackWhereTheyWere) {
     EXPECT_EQ(OpenAndClose(), (YRect{500, 300, 899, 599}));
 }
 
+TEST_F(StateTest, WindowsOpenOverTheirOwnEditor) {
+    TestWindow first, second;
+    const auto showAt = [](TestWindow& window, int x, int y) {
+        window.ShowWindow();
+        window.SetWindowRect(YRect::At({x, y}, 800, 600));
+    };
+    showAt(first, 0, 100);
+    showAt(second, 900, 150);
+    const auto open = [&](TestWindow& owner, std::optional<YPoint> movedTo) {
+        TestWindow window(&owner, u"Presets");
+        window.ShowWindow();
+        const YPoint place = system.GetRect(window).TopLeft();
+        if (movedTo)
+            window.SetWindowPosition(*movedTo);
+        window.CloseTree();
+        return place;
+    };
+    open(first, YPoint{200, 300});
+    EXPECT_EQ(open(first, {}), (YPoint{200, 300}));
+    EXPECT_EQ(open(second, {}), (YPoint{1100, 350}));
+    EXPECT_EQ(open(second, YPoint{1000, 200}), (YPoint{1100, 350}));
+    EXPECT_EQ(open(first, {}), (YPoint{100, 150}));
+}
+
 TEST_F(StateTest, SavedPlacesArePulledIntoTheScreen) {
     const struct {
         const char* attributes;
