@@ -142,8 +142,11 @@ void YBaseStyleConfiguration::ShowStyle() {
 // They grow by themselves with what they show, but never shrink.
 void YBaseStyleConfiguration::ScaleWindows() {
     const auto resize = [](YControl& window, YSize size) {
+        if (window.IsMaximized())
+            return;
         const YPoint corner = window.GetPosition();
-        size = size.Limited(window.GetTrackSizeLimit()).Raised(window.GetMinimalSize());
+        size = size.Limited(window.GetTrackSizeLimit().Limited(YSizeOf(window.GetScreenWorkArea())))
+                   .Raised(window.GetMinimalSize());
         window.SetWindowRect(size.ToRect().MovedBy(corner));
         window.SetScreenPosition(corner);
     };

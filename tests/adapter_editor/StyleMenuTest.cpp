@@ -98,6 +98,21 @@ TEST_F(StyleMenu, ALookAtTheLargestSizeLeavesAllWindowsAsTheyWere) {
     EXPECT_EQ(getSizes(), before);
 }
 
+TEST_F(StyleMenu, NoWindowGetsLargerThanTheScreen) {
+    YShowControllerEditor(Window(), plugin);
+    YControl& window = *Window().GetWindowRecord().owned.back();
+    const YRect screen = window.GetScreenWorkArea();
+    window.SetWindowRect(YRect::At({100, 50}, 1500, 900));
+    Choose(1.5, u"ok");
+    const auto getRect = [&] { return window.GetRect().MovedBy(window.GetPosition()); };
+    EXPECT_EQ(getRect(), getRect().Intersect(screen));
+    Choose(1, u"ok");
+    window.Maximize();
+    Choose(1.5, u"ok");
+    EXPECT_TRUE(window.IsMaximized());
+    EXPECT_EQ(getRect(), getRect().Intersect(screen));
+}
+
 TEST_F(StyleMenu, AnotherModeKeepsTheSizeThatTheUserHasPulled) {
     const YSize pulled{1400, 900};
     plugin.GetEditor()->SetSize({pulled.width, pulled.height});

@@ -87,6 +87,20 @@ TEST_F(WindowSizes, TheEditorFitsAHostThatRefusesAnotherSize) {
     EXPECT_NEAR(Window().GetSize().height, room.height, kRounding);
 }
 
+TEST_F(WindowSizes, NoScrollBarsStayWhenAHostAnswersLate) {
+    ShowAtScale(1.2);
+    for (int i = 0; i < 12; i++)
+        Tick();
+    const YSize wanted = std::exchange(host.size, {});
+    ASSERT_GT(wanted.width, 0);
+    plugin.GetEditor()->SetSize({wanted.width, wanted.height});
+    const auto& panels = dynamic_cast<YScroller&>(*FindControl(Window(), u"PluginParametersContainer"));
+    for (const YAxis axis : {YAxis::X, YAxis::Y})
+        EXPECT_FALSE(panels.GetBar(axis).IsVisible());
+    EXPECT_EQ(Window().GetSize(), wanted);
+    EXPECT_EQ(host.size.width, 0) << "nothing more is asked for";
+}
+
 TEST_F(WindowSizes, TheMIDISettingsOpenAsTheyWereClosed) {
     windows.stateFolder = YGetModuleInstance().GetModuleDataPath();
     YSize size;

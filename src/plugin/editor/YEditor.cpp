@@ -6,7 +6,18 @@
 #include "controls/YWindowRecord.h"
 #include "plugin/YUserSettings.h"
 
-static constexpr int kTicksToAnswer = 10;
+namespace {
+
+constexpr int kTicksToAnswer = 10;
+
+struct Building {
+    explicit Building(bool& flag) : flag(flag), before(std::exchange(flag, true)) {}
+    ~Building() { flag = before; }  // also when it raises
+    bool& flag;
+    bool before;
+};
+
+}  // namespace
 
 YAudioPlugin::YEditor::YEditor(YAudioPlugin& plugin) : YControl(nullptr, u"Editor"), plugin_(plugin) {
     SetControlType(YControlType::Window);
@@ -31,6 +42,8 @@ void YAudioPlugin::YEditor::RequestSize(YSize size) {
 void YAudioPlugin::YEditor::TakeHostSize(YSize size) {
     hostSize_ = size;
     ticksToAnswer_ = 0;
+    const Building building(isBuilding_);
+    FitInto(size);
     SetWindowRect(size.Raised(GetMinimalSize()).ToRect());
 }
 
@@ -57,11 +70,6 @@ YSize YAudioPlugin::YEditor::GetRoom() const {
 }
 
 void YAudioPlugin::YEditor::BuildContent() {
-    struct Building {
-        explicit Building(bool& flag) : flag(flag) { flag = true; }
-        ~Building() { flag = false; }  // also when it raises
-        bool& flag;
-    };
     const Building building(isBuilding_);
     needsContent_ = false;
     if (!GetChildren().empty()) {
@@ -85,10 +93,8 @@ void YAudioPlugin::YEditor::OnTimer() {
         else
             RequestSize(size);
     }
-    if (ticksToAnswer_ > 0 && GetWindowRecord().drag == YWindowRecord::Drag::None && --ticksToAnswer_ == 0) {
-        FitInto(hostSize_);  // the host has refused
-        TakeHostSize(hostSize_);
-    }
+    if (ticksToAnswer_ > 0 && GetWindowRecord().drag == YWindowRecord::Drag::None && --ticksToAnswer_ == 0)
+        TakeHostSize(hostSize_);  // the host has refused
     plugin_.ProcessUpdate();
     OnTick();
     const YModifiers buttons = GetKeyboardModifiers();
