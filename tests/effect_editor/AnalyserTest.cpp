@@ -128,6 +128,29 @@ TEST(ThresholdLines, AreDraggedToTheEndsOfTheirRange) {
     EXPECT_NEAR(ToDecibels(threshold.value), -80, 0.3);
 }
 
+TEST(ThresholdLines, AreDraggedWhileACurveIsShown) {
+    for (const YString& button : {YString(u"showequalizer"), YString(u"showthreshold")}) {
+        EffectEditorFixture fixture;
+        fixture.Press(*fixture.analyser, button);
+        const auto& drawn = button == u"showequalizer" ? fixture.effect.equalizer : fixture.effect.threshold;
+        YParameterInfo& gate = fixture.effect.GetParameter(P::GateThreshold);
+        fixture.effect.GetParameter(P::GateGroup).SetValue(1);
+        gate.SetValue(std::pow(10, -70 / 40.0));
+        fixture.Tick();
+        const YEnvelope before = drawn.envelope;
+        fixture.Drag(fixture.At(500, -70), fixture.At(500, -60));
+        EXPECT_NEAR(ToDecibels(gate.value), -60, 0.3);
+        EXPECT_EQ(drawn.envelope, before);
+
+        const double level = drawn.envelope.points[0].y;  // where both lie, the curve is taken
+        gate.SetValue(std::pow(10, level / 40));
+        fixture.Tick();
+        fixture.Drag(fixture.At(300, level), fixture.At(300, level - 10));
+        EXPECT_NEAR(drawn.envelope.points[0].y, level - 10, 0.3);
+        EXPECT_NEAR(ToDecibels(gate.value), level, 1e-9);
+    }
+}
+
 // At each frequency the sound must be as much louder as the drawn threshold is higher there.
 TEST(ThresholdLines, StandWhereTheyActUnderADrawnThreshold) {
     EffectEditorFixture fixture;
@@ -137,9 +160,7 @@ TEST(ThresholdLines, StandWhereTheyActUnderADrawnThreshold) {
     fixture.effect.threshold.onChange.CallHandlers();
     YParameterInfo& gate = fixture.effect.GetParameter(P::GateThreshold);
     gate.SetValue(0.1);
-    const struct {
-        double hertz, line;
-    } places[] = {{20, -60}, {632, -30}, {6325, -10}};
+    const struct { double hertz, line; } places[] = {{20, -60}, {632, -30}, {6325, -10}};
     for (const auto& [hertz, line] : places) {
         const double middle = ToDecibels(gate.value);
         fixture.Tick();

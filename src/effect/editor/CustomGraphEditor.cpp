@@ -41,6 +41,11 @@ QuellformAudioEffectPlugin::CustomGraphEditor::CustomGraphEditor(YControl* paren
     yAxis.renderer = &levels_;
     showsPointerValue = true;
 
+    // The lines hear the mouse before the curves do, which take each press in the plot.
+    for (YThresholdGraph* line : {&gate_, &threshold1_, &threshold2_}) {
+        line->isTaken = [this](YPoint place) { return IsCurveAt(place); };
+        AddGraph(*line);
+    }
     constexpr int kEqualizerOpacity = 40;  // the sound that exceeds a curve must be seen
     AddCurve(equalizer_, effect.equalizer, YGraphColors::kEqualizer, kEqualizerOpacity);
     AddCurve(threshold_, effect.threshold, YGraphColors::kThreshold, 0);
@@ -56,8 +61,6 @@ QuellformAudioEffectPlugin::CustomGraphEditor::CustomGraphEditor(YControl* paren
     gain_.isForeground = true;
     gain_.SetLevels(display_.gain);
     AddGraph(gain_);
-    for (YThresholdGraph* line : {&gate_, &threshold1_, &threshold2_})
-        AddGraph(*line);
     AddGraph(input_);
     AddGraph(output_);
     AddMeters();
@@ -74,6 +77,14 @@ void QuellformAudioEffectPlugin::CustomGraphEditor::AddCurve(YEnvelopeGraph& gra
     graph.onChange.Forward(curve.onChange);
     graph.isForeground = true;
     AddGraph(graph);
+}
+
+// Whether one of them is being changed, or would be by a press there.
+bool QuellformAudioEffectPlugin::CustomGraphEditor::IsCurveAt(YPoint place) const {
+    return std::ranges::any_of(std::array{&equalizer_, &threshold_}, [&](const YEnvelopeGraph* curve) {
+        return curve->isVisible &&
+               (curve->IsDragging() || curve->HitTest(*this, place).value_or(YStdCursor::Arrow) != YStdCursor::Arrow);
+    });
 }
 
 // What goes out, under the plot and as wide.

@@ -26,6 +26,7 @@ private:
     };
 
     void AddCurve(YEnvelopeGraph& graph, Curve& curve, YColor color, int fillOpacity);
+    bool IsCurveAt(YPoint place) const;
     void AddMeters();
     bool FollowCurves();
     void FollowLoads();
@@ -40,12 +41,12 @@ private:
     uint32_t loads_ = 0;
 
     // The first one is the uppermost.
-    YEnvelopeGraph equalizer_;
-    YEnvelopeGraph threshold_;
-    Spectrum gain_;
     YThresholdGraph gate_;
     YThresholdGraph threshold1_;
     YThresholdGraph threshold2_;
+    YEnvelopeGraph equalizer_;
+    YEnvelopeGraph threshold_;
+    Spectrum gain_;
     Spectrum input_;
     Spectrum output_;
 };

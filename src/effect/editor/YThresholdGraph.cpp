@@ -76,7 +76,8 @@ void QuellformAudioEffectPlugin::YThresholdGraph::Paint(YGraphEditor& editor, YD
 
 bool QuellformAudioEffectPlugin::YThresholdGraph::IsNear(const YGraphEditor& editor, YPoint point) const {
     constexpr int kReach = 3;  // pixels before scaling
-    return editor.GetPlot().Contains(point) && std::abs(point.y - GetRowAt(point.x)) <= kReach * editor.GetPixelScale();
+    return editor.GetPlot().Contains(point) &&
+           std::abs(point.y - GetRowAt(point.x)) <= kReach * editor.GetPixelScale() && !(isTaken && isTaken(point));
 }
 
 std::optional<YStdCursor> QuellformAudioEffectPlugin::YThresholdGraph::HitTest(const YGraphEditor& editor,
@@ -96,6 +97,8 @@ bool QuellformAudioEffectPlugin::YThresholdGraph::HandleMouse(YGraphEditor& edit
             editor.Invalidate();  // the value beside the pointer goes
             return std::exchange(isDragging_, false);
         case Kind::MouseMove:
+            if (!editor.IsPressed(native::Button::Left))
+                EndDrag();  // the release was lost
             if (!isDragging_)
                 return false;
             DragTo(event.point.y);

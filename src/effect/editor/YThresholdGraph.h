@@ -14,6 +14,8 @@ public:
     YThresholdGraph(QuellformAudioEffectPlugin& effect, YPluginParameters* panel, QuellformParameter group,
                     QuellformParameter threshold);
 
+    std::function<bool(YPoint)> isTaken;  // by a curve over it; there the line can't be pulled
+
     bool Follow();  // the effect; answers whether the line must be painted anew
     void EndDrag() { isDragging_ = false; }
 
