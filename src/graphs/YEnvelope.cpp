@@ -49,6 +49,8 @@ void Point::Serialize(YXMLArchive& archive) {
         smoothX2 = smoothX1;
     else
         archive.Value(u"SmoothX2", smoothX2, 0);
+    smoothX1 = std::clamp(smoothX1, 0.0, 1.0);
+    smoothX2 = std::clamp(smoothX2, 0.0, 1.0);
 }
 
 void YEnvelope::Serialize(YXMLArchive& archive) {

@@ -47,6 +47,8 @@ TEST(Envelope, ReadsPointsOfAllVersions) {
     EXPECT_EQ(ReadPoint({{u"fixed", u"1"}, {u"Flags", u"12"}}).flags, 0x0C);
     EXPECT_EQ(ReadPoint({{u"SmoothX1", u"0.5"}, {u"SmoothX2", u"0.1"}}).smoothX2, 0.5);
     EXPECT_EQ(ReadPoint({{u"SmoothX2", u"0.1"}, {u"Flags", u"0"}}).smoothX2, 0.1);
+    EXPECT_EQ(ReadPoint({{u"SmoothX1", u"1e308"}}).smoothX1, 1);
+    EXPECT_EQ(ReadPoint({{u"SmoothX2", u"-3"}, {u"Flags", u"0"}}).smoothX2, 0);
     EXPECT_EQ(ReadPoint({{u"x", u"nan"}, {u"y", u"1e999"}}), Point());
 }
 
