@@ -614,6 +614,19 @@ TEST(EnvelopeGraphMenu, ChangesItsPointsAtOnce) {
     EXPECT_EQ(desktop.curve, loaded) << "others have changed the curve meanwhile";
 }
 
+TEST(EnvelopeGraphMenu, HasRoomForWhatEachTypeDoes) {
+    MenuDesktop desktop;
+    auto menu = desktop.Open({1});
+    for (int type = 0; type < YEnumCount<YEnvelopePointType>; type++) {
+        dynamic_cast<YSelector*>(desktop.Find(*menu, u"Value"))->Select(type);
+        desktop.Pump();
+        YControl* description = desktop.Find(*menu, u"Description");
+        const YSize needed = description->MeasureContent();
+        EXPECT_GE(description->GetSize().width, needed.width) << type;
+        EXPECT_GE(description->GetSize().height, needed.height) << type;
+    }
+}
+
 TEST(EnvelopeGraphMenu, InsertsAndClearsAndCloses) {
     MenuDesktop desktop;
     auto menu = desktop.Open({0, 1, 2, 3, 4});

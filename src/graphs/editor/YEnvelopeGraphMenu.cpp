@@ -151,7 +151,8 @@ void YEnvelopeGraphMenu::AddCurvature(const Point& first) {
             YTranslate(YEnumName(type)), DrawTypeIcon(type, ScaleX(kIconSize)), YContentData::PictureSide::Above));
     }
     types.Select(static_cast<int>(first.type));
-    auto& description = panel.AddChild<YStatic>(u"Description", YContentDataRef::FromText(DescribeType(first.type)));
+    auto& description =
+        panel.AddChild<YStatic>(u"Description", YContentDataRef::FromText(DescribeType(first.type)), true);
     types.onNotify.AddHandler(this, [this, &types, &description](const YOnNotifyParams&) {
         const auto type = static_cast<YEnvelopePointType>(types.GetSelected());
         description.SetContent(YContentDataRef::FromText(DescribeType(type)));
