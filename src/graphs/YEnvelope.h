@@ -30,7 +30,10 @@ struct YEnumTable<YEnvelopePointType> {
 };
 
 // How the curve is rounded around a point.
-enum class YEnvelopeSmoothingType { Bezier, Cubic };
+enum class YEnvelopeSmoothingType {
+    Bezier,  // slower, but usually gives less unnecessary curving
+    Cubic,   // faster, but can give unnecessary curving
+};
 template <>
 struct YEnumTable<YEnvelopeSmoothingType> {
     static constexpr std::u16string_view names[] = {u"Mode 1", u"Mode 2"};

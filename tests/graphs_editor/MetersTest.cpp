@@ -37,6 +37,19 @@ TEST(BarMeter, LightsTheCellsOfItsRanges) {
     }
 }
 
+TEST(BarMeter, HasItsOwnColoursOnBothSidesOfASplit) {
+    TestTree tree({10, 100});
+    auto& meter = tree.root.AddChild<YBarMeter>(u"meter");
+    tree.root.SetClientControl(&meter);
+    tree.Show();
+    const YColor below(10, 200, 30), above(40, 50, 220);
+    meter.AddRange({.ownColor = below, .split = 0.5, .ownColorAbove = above});
+    meter.SetRange(0, 0, 1);
+    tree.Repaint();
+    EXPECT_EQ(tree.At(2, 99), below);
+    EXPECT_EQ(tree.At(2, 1), above);
+}
+
 TEST(BarMeter, TellsAClickOnTheTextBesideItsCells) {
     const struct {
         YSide side;

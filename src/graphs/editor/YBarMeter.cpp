@@ -80,11 +80,12 @@ void YBarMeter::PaintCells(YDrawer& drawer, double from, double to, YColor color
 void YBarMeter::Paint(YDrawer& drawer) {
     const YColor track = drawer.GetColor(YStdColor::Shape);
     PaintCells(drawer, minimum_, maximum_, track.WithAlpha((track.alpha + 1) >> 3));
+    const auto colorOf = [&](YColor own, YStdColor color) { return own.alpha ? own : drawer.GetColor(color); };
     for (const Range& range : ranges_)
         if (range.isShown) {
-            PaintCells(drawer, range.from, std::min(range.to, range.split),
-                       range.ownColor.alpha ? range.ownColor : drawer.GetColor(range.color));
+            PaintCells(drawer, range.from, std::min(range.to, range.split), colorOf(range.ownColor, range.color));
             if (range.split < range.to)
-                PaintCells(drawer, std::max(range.split, range.from), range.to, drawer.GetColor(range.colorAbove));
+                PaintCells(drawer, std::max(range.split, range.from), range.to,
+                           colorOf(range.ownColorAbove, range.colorAbove));
         }
 }

@@ -19,6 +19,7 @@ public:
         YColor ownColor = {};  // in place of it, unless its alpha is 0
         double split = 2;      // from here on the second colour
         YStdColor colorAbove = YStdColor::Red;
+        YColor ownColorAbove = {};
         bool isShown = true;
     };
 

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "controls/YControl.h"
+#include "core/YObjectSlots8.h"
 
 class YGraphEditor;
 
@@ -45,6 +46,7 @@ public:
     YColor ownColor;  // in place of it, unless its alpha is 0
     float opacity = 1;
     YGraphEditor* GetEditor() const { return editor_; }  // that shows it, or null
+    YObjectSlots8 attachments;                           // what its owner hangs on it
     YOverlayPainter* overlayPainter = nullptr;           // the editor's; it can be repainted by itself
 
     virtual YColor GetColor(const YDrawer& drawer) const;
