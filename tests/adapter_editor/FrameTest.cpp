@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <numeric>
+
 #include "adapter/ChangingEffect.h"
 #include "adapter/editor/SettingsWindow.h"
 #include "adapter/editor/YSelectParameter.h"
@@ -262,6 +264,34 @@ TEST_F(EditorTest, TheOutputBecomesAsLoudAsTheInput) {
     setGain(true);
     EXPECT_GT(open.Get(u"Output gain"), before);
     EXPECT_FALSE(open.plugin.agc);
+}
+
+// While it listens, and when it has ended: the output gain and AGC change places.
+TEST_F(EditorTest, SettingTheOutputGainHearsAllBeatsAndEndsWithoutABurst) {
+    OpenPlugin open(*this);
+    Player player(open.plugin);
+    Compress(open.plugin);
+    Sound beats;
+    for (int tick = 0; tick < 140; tick++) {
+        const float volume = tick % 10 == 0 ? 0.5f : 0.02f;
+        Sound sound(2400);
+        for (size_t i = 0; i < sound.size(); i++)
+            sound[i] = volume * static_cast<float>(std::sin(0.05 * i));
+        player.Play(sound);
+        beats.insert(beats.end(), sound.begin(), sound.end());
+        if (tick == 20)
+            open.Click(open.Find(u"SetAGC"));
+        open.Tick();
+    }
+    const auto getPower = [](const Sound& sound, size_t start, size_t count) {
+        return std::inner_product(&sound[start], &sound[start] + count, &sound[start], 0.0);
+    };
+    constexpr int kBeat = 24000;
+    const size_t last = beats.size() - 2 * kBeat;
+    EXPECT_NEAR(10 * std::log10(getPower(player.output, last, kBeat) / getPower(beats, last - kLatency, kBeat)), 0,
+                0.7);
+    for (size_t start = last - 4 * kBeat; start < last; start += kBeat / 4)
+        EXPECT_LT(getPower(player.output, start, kBeat), 1.3 * getPower(player.output, last, kBeat)) << start;
 }
 
 TEST_F(EditorTest, TheCaptionSwitchesWhatTheHostMustKnow) {
