@@ -82,6 +82,7 @@ void YProcessingFrame::SetLatency(int ofTheEffect) {
     if (latency == latency_)
         return;
     cover_.ExpectLeap();
+    agc.ExpectChange(latency);  // another quality hears other levels
     latency_ = latency;
     isRunning_ = false;
 }

@@ -199,6 +199,28 @@ TEST(PlayingOn, TheOutputGainTakesOverWhatAGCHasDone) {
     }
 }
 
+// One tone is several decibels louder for the processors at one quality than at another.
+TEST(PlayingOn, AutomaticGainFollowsAnotherQualityAtOnce) {
+    TestLibrary library;
+    for (const double quality : {0.0, 1.0}) {
+        TestPlugin plugin;
+        plugin.agc = true;
+        Compress(plugin);
+        plugin.SetParameter(plugin.FindParameterIndex(u"Processor 1 - Threshold"), 0.35);
+        const int index = plugin.FindParameterIndex(u"Spectrum - Quality");
+        plugin.SetParameter(index, 1 - quality);
+        Player player(plugin);
+        player.PlayTone(400);
+        plugin.SetParameter(index, quality);
+        player.PlayTone(24);
+        const size_t start = player.output.size();
+        player.PlayTone(60);
+        const Range range = Look(player.output, start);
+        EXPECT_GT(range.quietest, 0.42) << quality;
+        EXPECT_LT(range.loudest, 0.6) << quality;
+    }
+}
+
 // Between the beats a compressor wants another gain than on them.
 TEST(PlayingOn, AutomaticGainLetsEqualStatesSoundAlike) {
     TestLibrary library;
