@@ -239,10 +239,15 @@ int YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart() {
     });
 }
 
-YParameterInfo* YAudioEffectPluginToAudioPluginAdapter::FindOutputGain() const {
+YParameterInfo* YAudioEffectPluginToAudioPluginAdapter::FindRecord(bool YParameterInfo::*mark) const {
     std::vector<YParameterInfo>& records = effectHost_->GetDescription().parameters;
-    const auto record = std::ranges::find_if(records, &YParameterInfo::isOutputGain);
+    const auto record = std::ranges::find_if(records, mark);
     return record == records.end() ? nullptr : &*record;
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::HandOverAGC(double dB) {
+    const YParameterInfo* wetShare = FindRecord(&YParameterInfo::isWetShare);
+    YAudioPlugin::HandOverAGC(dB, wetShare ? wetShare->value.Get() : 1);
 }
 
 bool YAudioEffectPluginToAudioPluginAdapter::ApplyOutputGain(double factor) {

@@ -105,7 +105,9 @@ private:
     };
     EffectSettings CopyEffectSettings();
     void TellAGC(EffectSettings before);
-    YParameterInfo* FindOutputGain() const;
+    YParameterInfo* FindRecord(bool YParameterInfo::*mark) const;  // null when no parameter has it
+    YParameterInfo* FindOutputGain() const { return FindRecord(&YParameterInfo::isOutputGain); }
+    void HandOverAGC(double dB);  // of the output gain
     void KeepControls(YXMLItem& preset);
     void MeasureInputs(const float* const* inputs, int samples);
     void MeasureOutputs(const float* const* outputs, int samples);

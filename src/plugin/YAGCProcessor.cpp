@@ -33,8 +33,10 @@ void YAGCProcessor::Prepare(double sampleRate, int channels) {
     samplesToHandOver_ = samplesToWatch_ = 0;
 }
 
-void YAGCProcessor::HandOver(double factor, int samples) {
+void YAGCProcessor::HandOver(double factor, double share, int samples) {
     constexpr double kSmallest = 0.05;  // a smaller change needs no help, and may come while another one goes on
+    const double passing = (1 - share) * GetRatio(input_.power.GetMean(), output_.power.GetMean());  // of the output
+    factor = std::lerp(factor, 1, std::min(passing, 1.0));
     if (!IsHeard() || std::abs(factor - 1) < kSmallest)
         return;
     handedOver_ = GetMissingFactor() * factor;

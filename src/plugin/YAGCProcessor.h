@@ -15,8 +15,9 @@ public:
     void Prepare(double sampleRate, int channels);    // begins anew, at a gain of 1
     void Begin(bool isOn) { share_ = isOn ? 1 : 0; }  // at once: nothing was heard before
 
-    // The effect itself becomes louder by this factor while so many samples go by. The gain goes back alike.
-    void HandOver(double factor, int samples);
+    // The effect itself makes this share of its input louder by the factor while so many samples go by; the rest
+    // passes as it is. The gain goes back alike.
+    void HandOver(double factor, double share, int samples);
     void EndHandOver() { samplesToHandOver_ = 0; }  // the effect begins anew, and is so loud at once
     // While so many samples go by the effect may become much louder or quieter.
     void ExpectChange(int samples);

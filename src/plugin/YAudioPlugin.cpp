@@ -119,9 +119,10 @@ void YAudioPlugin::ExpectOtherLoudness() {
     frame_.agc.ExpectChange(frame_.GetTotalLatency(GetLatency()));
 }
 
-void YAudioPlugin::HandOverAGC(double dB) {
+void YAudioPlugin::HandOverAGC(double dB, double share) {
     YLockGuard guard(locks.state);
-    frame_.agc.HandOver(std::pow(10, dB / 20), frame_.GetTotalLatency(GetLatency()));
+    frame_.agc.HandOver(std::pow(10, dB / 20), share * frame_.GetProcessedShare(),
+                        frame_.GetTotalLatency(GetLatency()));
 }
 
 void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* outputs, int samples, bool replace) noexcept {

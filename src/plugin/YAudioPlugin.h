@@ -166,7 +166,8 @@ protected:
     // Before a block that nobody waits for, with nothing locked: what other threads do for a playing host is done here.
     virtual void BeforeOfflineBlock() {}
 
-    void HandOverAGC(double dB);  // the effect itself becomes louder by that, and the gain goes back alike
+    // The effect itself makes so much of its sound louder by that, and the gain goes back alike.
+    void HandOverAGC(double dB, double share);
 
     // Sets everything up, under the editor lock and the state lock. The host hears of the latency when that has ended.
     void PrepareProcessing();

@@ -68,6 +68,12 @@ void YProcessingFrame::Prepare(const Channels& channels, double sampleRate, int 
     isRunning_ = false;
 }
 
+double YProcessingFrame::GetProcessedShare() const {
+    if (channels_.count > 1 && (channels_.mode == YChannelMode::Mid || channels_.mode == YChannelMode::Side))
+        return channels_.mode == YChannelMode::Mid ? 1 : 0;
+    return static_cast<double>(effectChannels_.size()) / channels_.count;
+}
+
 void YProcessingFrame::SetAGC(bool on) {
     if (!hasPlayed_)
         agc.Begin(on);

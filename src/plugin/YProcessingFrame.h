@@ -50,6 +50,7 @@ public:
     void Prepare(const Channels& channels, double sampleRate, int oversampling, int longestLatency);
     const Channels& GetChannels() const { return channels_; }
     int GetEffectChannelCount() const { return static_cast<int>(effectChannels_.size()); }
+    double GetProcessedShare() const;  // of the sound, about: most of it stands in the middle
 
     void SetAGC(bool on);              // with each set-up; allocates when it is switched on
     void SetLatency(int ofTheEffect);  // before each block; allocates nothing

@@ -199,6 +199,29 @@ TEST(PlayingOn, TheOutputGainTakesOverWhatAGCHasDone) {
     }
 }
 
+TEST(PlayingOn, AutomaticGainKnowsHowMuchOfTheSoundTheOutputGainMoves) {
+    const struct {
+        double wet;
+        YChannelMode mode;
+    } cases[] = {{0.5, YChannelMode::LeftRight}, {0.1, YChannelMode::LeftRight}, {1, YChannelMode::Side}};
+    TestLibrary library;
+    for (const auto& [wet, mode] : cases)
+        for (const double change : {0.25, 4.0}) {
+            TestPlugin plugin;
+            plugin.agc = true;
+            plugin.channelMode = mode;
+            plugin.SetParameter(plugin.FindParameterIndex(u"General parameters - Dry/wet"), wet);
+            Player player(plugin);
+            player.PlayTone(400);
+            const size_t start = player.output.size();
+            plugin.ApplyOutputGain(change);
+            player.PlayTone(100);
+            const Range range = Look(player.output, start);
+            EXPECT_GT(range.quietest, 0.42) << wet << ", " << YEnumName(mode) << ", " << change;
+            EXPECT_LT(range.loudest, 0.58) << wet << ", " << YEnumName(mode) << ", " << change;
+        }
+}
+
 // One tone is several decibels louder for the processors at one quality than at another.
 TEST(PlayingOn, AutomaticGainFollowsAnotherQualityAtOnce) {
     TestLibrary library;
