@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr double kSilence = 1e-10;  // power
+constexpr double kSilence = 1e-10;     // power
+constexpr double kSecondsAtFirst = 2;  // in which nothing is raised
 
 double GetRatio(double inputPower, double outputPower) {
     return outputPower < kSilence ? 1 : std::clamp(std::sqrt(std::max(inputPower, 0.0) / outputPower), 0.01, 100.0);
@@ -43,6 +44,7 @@ void YAGCProcessor::HandOver(double factor, double share, int samples) {
     handOverLength_ = samplesToHandOver_ = std::max(samples, 1);
     output_.Scale(factor);
     gain_ = gain_ / factor;
+    seconds_ = std::max(seconds_, kSecondsAtFirst + std::log10(gain_));  // so far it is known, and needn't wait
 }
 
 void YAGCProcessor::ExpectChange(int samples) {
@@ -141,8 +143,8 @@ void YAGCProcessor::Measure(const float* const* dry, const float* const* output,
 
 double YAGCProcessor::ComputeGain(int samples) {
     const double gain = HoldToPresent(GetRatio(input_.power.GetMean(), output_.power.GetMean()), samples);
-    // What the effect holds back at first would sound too quiet: nothing is raised for two seconds, and then by and by.
-    const double mostRaised = std::pow(10, std::clamp(seconds_ - 2, 0.0, 2.0));
+    // What the effect holds back at first would sound too quiet: nothing is raised then, and later by and by.
+    const double mostRaised = std::pow(10, std::clamp(seconds_ - kSecondsAtFirst, 0.0, 2.0));
     return std::min(gain, mostRaised);
 }
 

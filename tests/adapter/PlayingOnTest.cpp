@@ -296,6 +296,25 @@ TEST(PlayingOn, AutomaticGainStaysCalmWhileStatesChange) {
     }
 }
 
+TEST(PlayingOn, AutomaticGainTakesAQuieterStateAlsoRightAfterTheStart) {
+    TestLibrary library;
+    TestPlugin plugin;
+    plugin.agc = true;
+    plugin.SelectState(1);
+    plugin.ApplyOutputGain(0.2);
+    plugin.SelectState(0);
+    Player player(plugin);
+    player.PlayTone(100);
+    const size_t start = player.output.size();
+    const float quietest = Look(player.output, start / 2).quietest;
+    plugin.SelectState(1);
+    player.PlayTone(200);
+    const Range range = Look(player.output, start);
+    EXPECT_GT(range.quietest, 0.9f * quietest);
+    EXPECT_LT(range.loudest, 0.58);
+    EXPECT_LT(range.largestStep, 0.03);  // the tone's own reach 0.025
+}
+
 TEST(PlayingOn, AutomaticGainStaysCalmWhileChannelsChange) {
     TestLibrary library;
     for (const YChannelMode mode : {YChannelMode::Left, YChannelMode::MidSide})
