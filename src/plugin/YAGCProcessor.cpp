@@ -38,6 +38,7 @@ void YAGCProcessor::HandOver(double factor, double share, int samples) {
     constexpr double kSmallest = 0.05;  // a smaller change needs no help, and may come while another one goes on
     const double passing = (1 - share) * GetRatio(input_.power.GetMean(), output_.power.GetMean());  // of the output
     factor = std::lerp(factor, 1, std::min(passing, 1.0));
+    output_.lasting *= factor * factor;
     if (!IsHeard() || std::abs(factor - 1) < kSmallest)
         return;
     handedOver_ = GetMissingFactor() * factor;
@@ -91,7 +92,6 @@ void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const f
 void YAGCProcessor::Loudness::Scale(double factor) {
     power.Scale(factor * factor);
     present *= factor * factor;
-    lasting *= factor * factor;
 }
 
 void YAGCProcessor::Process(const float* const* dry, float* const* output, int samples, bool isOn) {

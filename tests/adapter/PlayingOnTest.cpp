@@ -199,6 +199,20 @@ TEST(PlayingOn, TheOutputGainTakesOverWhatAGCHasDone) {
     }
 }
 
+// However small the change is, and also while the host stands still.
+TEST(PlayingOn, TheSameOutputGainIsSetByEachClick) {
+    TestLibrary library;
+    TestPlugin plugin;
+    plugin.agc = true;
+    Player player(plugin);
+    player.PlayTone(600);
+    plugin.ApplyOutputGain(plugin.GetMeasuredGain() * 1.03);
+    for (int clicks = 0; clicks < 10; clicks++)
+        plugin.ApplyOutputGain(plugin.GetMeasuredGain());
+    player.PlayTone(600);
+    EXPECT_NEAR(plugin.GetMeasuredGain(), 1, 0.01);
+}
+
 TEST(PlayingOn, AutomaticGainKnowsHowMuchOfTheSoundTheOutputGainMoves) {
     const struct {
         double wet;
