@@ -92,6 +92,9 @@ void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const f
 void YAGCProcessor::Loudness::Scale(double factor) {
     power.Scale(factor * factor);
     present *= factor * factor;
+    for (auto& sections : filters)  // or they would hear a click
+        for (YIIRFilterState& state : sections)
+            state.Scale(factor);
 }
 
 void YAGCProcessor::Process(const float* const* dry, float* const* output, int samples, bool isOn) {

@@ -329,6 +329,25 @@ TEST(PlayingOn, AutomaticGainTakesAQuieterStateAlsoRightAfterTheStart) {
     EXPECT_LT(range.largestStep, 0.03);  // the tone's own reach 0.025
 }
 
+TEST(PlayingOn, AutomaticGainTakesAMuchQuieterStateWhileItStillListensToTheLast) {
+    TestLibrary library;
+    TestPlugin plugin;
+    plugin.agc = true;
+    Player player(plugin);
+    player.PlayTone(400);
+    plugin.SelectState(1);
+    Compress(plugin);
+    plugin.SelectState(0);
+    plugin.SelectState(1);
+    player.PlayTone(40);
+    const size_t start = player.output.size();
+    plugin.ApplyOutputGain(0.07);
+    player.PlayTone(100);
+    const Range range = Look(player.output, start);
+    EXPECT_GT(range.quietest, 0.4);
+    EXPECT_LT(range.largestStep, 0.03);  // the tone's own reach 0.025
+}
+
 TEST(PlayingOn, AutomaticGainStaysCalmWhileChannelsChange) {
     TestLibrary library;
     for (const YChannelMode mode : {YChannelMode::Left, YChannelMode::MidSide})
