@@ -9,8 +9,9 @@
 
 using Point = YEnvelope::Point;
 
-// Beside the middle, so that it shows as 50 %, and far enough from it to count as a change. Floats hold it exactly.
-static constexpr double kReset = 0.5 + 0x1p-18;
+// Beside the middle, so that it shows as 50 %, and far enough from it to count as a change. Hosts send it as a float,
+// and some keep it in their projects as a text of six digits.
+static constexpr float kReset = 0.500004f;
 
 static double GetShare(double value, double from, double to) {
     return to > from ? std::clamp((value - from) / (to - from), 0.0, 1.0) : 0;
@@ -70,7 +71,7 @@ bool ParameterEnvelope::HasPoint(size_t index) const {
 }
 
 void ParameterEnvelope::SetParameter(int place, double position) {
-    const bool isReset = position == kReset;
+    const bool isReset = static_cast<float>(position) == kReset;
     {
         YLockGuard guard(effect_.GetLock());
         const size_t index = place / kProperties;

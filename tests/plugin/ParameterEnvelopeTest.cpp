@@ -134,8 +134,10 @@ TEST_F(ParameterEnvelopeFixture, AResetPutsPointsOntoTheStraightLine) {
     envelope.points[1].y = 2;  // the middle, near the value that stands for a reset
     envelope.points[2].y = 0;
     parameters.OnStateLoaded();
-    const auto reset = [&](int place) {  // as the plug-in object does what hosts send as floats
-        const double position = static_cast<float>(parameters.GetParameterDefaultValue(place));
+    const auto reset = [&](int place) {  // as the plug-in object does what hosts send as floats and keep as texts
+        char text[16];
+        std::snprintf(text, sizeof text, "%g", parameters.GetParameterDefaultValue(place));
+        const double position = std::strtof(text, nullptr);
         if (std::abs(parameters.GetParameter(place) - position) > 1e-7)
             parameters.SetParameter(place, position);
     };
