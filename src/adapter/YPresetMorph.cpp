@@ -10,21 +10,21 @@ YPresetMorph::YPresetMorph(YArvenlabAudioEffectPlugin& plugin) : plugin_(plugin)
     before_ = plugin.GetState(plugin.GetCurrentState());
     plugin.stateLoads.HasChanged(stateLoads_);
 
-    // What the settings don't hold belongs to no state.
+    // What the settings don't hold belongs to no state, and what is out of reach stays where it is.
     for (const auto& automation : plugin.GetAutomationAdapters())
         for (int place = 0; place < automation->GetCount() && automation->IsStored(); place++)
-            parameters_.push_back({automation->GetFirstIndex() + place, {}});
+            if (automation->GetStoredPosition(place) == automation->GetParameter(place))
+                parameters_.push_back({automation->GetFirstIndex() + place, {}});
     std::ranges::sort(parameters_, {}, &Parameter::index);
 
     YArvenlabAudioEffectPlugin reader;
     reader.Initialize(plugin.GetEdition(), plugin.GetEffectInterface());
     for (int state = 0; state < 4; state++) {
         reader.RestoreSettings(plugin.GetState(state));
-        // A point that this state's curve doesn't have reads as no text. It stays where it is.
-        for (Parameter& parameter : parameters_) {
-            const bool isThere = !reader.GetParameterValueName(parameter.index).IsEmpty();
-            parameter.positions[state] = (isThere ? reader : plugin).GetParameter(parameter.index);
-        }
+        // A point that this state's curve doesn't have stays where it is.
+        for (Parameter& parameter : parameters_)
+            parameter.positions[state] =
+                reader.GetStoredPosition(parameter.index).value_or(plugin.GetParameter(parameter.index));
     }
     for (const auto& [index, positions] : parameters_)
         if (std::ranges::any_of(positions, [&](double position) { return position != plugin.GetParameter(index); }))

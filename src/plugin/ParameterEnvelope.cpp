@@ -137,9 +137,14 @@ void ParameterEnvelope::PlacePoint(size_t index, double x) {
 
 double ParameterEnvelope::GetParameter(int place) const {
     YLockGuard guard(effect_.GetLock());
+    return HasPoint(place / kProperties) ? *GetStoredPosition(place) : GetParameterDefaultValue(place);
+}
+
+std::optional<double> ParameterEnvelope::GetStoredPosition(int place) const {
+    YLockGuard guard(effect_.GetLock());
     const size_t index = place / kProperties;
-    if (!HasPoint(index))
-        return GetParameterDefaultValue(place);
+    if (index >= envelope_.points.size())
+        return {};
     const Point& point = envelope_.points[index];
     switch (place % kProperties) {
         case X:

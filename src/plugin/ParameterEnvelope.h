@@ -26,6 +26,7 @@ public:
     YString GetParameterValueNameFrom01(int place, double position) const override;
     std::optional<double> ParseParameterValueName(int place, const YString& text) const override;
     double GetParameterDefaultValue(int place) const override;
+    std::optional<double> GetStoredPosition(int place) const override;
     void OnStateLoaded() override;
 
     // What the hand that draws the curve has moved so far, as the host counts it: one edit for each until it lets go.

@@ -329,6 +329,11 @@ YAudioPlugin::AutomationAdapter::Type YAudioPlugin::GetParameterType(int index) 
                [](const auto& automation, int place) { return automation.GetParameterType(place); });
 }
 
+std::optional<double> YAudioPlugin::GetStoredPosition(int index) const noexcept {
+    return Ask("YAudioPlugin::GetStoredPosition", index, std::optional<double>(),
+               [](const auto& automation, int place) { return automation.GetStoredPosition(place); });
+}
+
 double YAudioPlugin::GetParameterDefaultValue(int index) const noexcept {
     return Ask("YAudioPlugin::GetParameterDefaultValue", index, 0.5,
                [](const auto& automation, int place) { return automation.GetParameterDefaultValue(place); });

@@ -75,6 +75,7 @@ public:
     std::optional<double> ParseParameterValueName(int index, const YString& text) const noexcept;
     AutomationAdapter::Type GetParameterType(int index) const noexcept;
     double GetParameterDefaultValue(int index) const noexcept;
+    std::optional<double> GetStoredPosition(int index) const noexcept;  // nothing where the settings hold none
 
     // Finds a parameter by the text that stored settings hold; -1 when there is none.
     int FindParameterIndexExact(const YString& id) const;

@@ -85,6 +85,24 @@ TEST_F(PresetMorph, KeepsPointsThatOnlyTheDrawnShapeOfOneStateHas) {
     EXPECT_NEAR(effect.customShape.envelope.points.back().y, 0.5, 1e-6) << "loud sounds stay loud";
 }
 
+TEST_F(PresetMorph, ADrawnShapeBecomesTheCurveOfAStateWithoutOne) {
+    auto& effect = static_cast<QuellformAudioEffectPlugin&>(plugin.GetEffect());
+    std::vector<YEnvelope::Point>& points = effect.customShape.envelope.points;
+    plugin.SelectState(0);
+    const std::vector<YEnvelope::Point> expected = points;
+    plugin.SelectState(3);
+    effect.customShapeOn = true;
+    for (YEnvelope::Point& point : points)
+        point.y /= 2;
+    effect.customShape.onChange.CallHandlers({});
+    YPresetMorph(plugin).MoveTo(0, 0);
+    ASSERT_EQ(points.size(), expected.size());
+    for (size_t i = 0; i < points.size(); i++) {
+        EXPECT_NEAR(points[i].x, expected[i].x, 2e-5) << i;
+        EXPECT_NEAR(points[i].y, expected[i].y, 2e-5) << i;
+    }
+}
+
 TEST_F(PresetMorph, ASwitchStaysWhereThePadIs) {
     plugin.multiParameters[0].Edit([](YMultiParameterSettings& settings) {
         settings.mode = YMultiParameterMode::Switch;
