@@ -226,6 +226,15 @@ double QuellformAudioEffectPlugin::BuildCurveOfProcessors(YEnvelope& curve) cons
     return YBuildTransferCurve(std::span(processors).first(count), IsOn(P::GateGroup) ? &gate : nullptr, curve);
 }
 
+YEnvelope QuellformAudioEffectPlugin::MakeShapeOfProcessors() const {
+    const YLockGuard guard(GetLock());
+    YEnvelope curve, shape = customShape.envelope;
+    BuildCurveOfProcessors(curve);
+    YTakeCurveAsShape(curve, GetFollowerSettings().mode, shape);
+    shape.NormalizePoints();
+    return shape;
+}
+
 // The audio thread follows the curves, too, and allocates nothing there: what has grown waits for its onChange.
 void QuellformAudioEffectPlugin::MakeRoom() {
     YLockGuard guard(GetLock());

@@ -58,6 +58,7 @@ public:
     Curve equalizer;    // dB over log10 of the frequency, applied before the dynamics
     Curve threshold;    // the same, moved along with the threshold of processor 1, also out of sight
     Curve customShape;  // from input to output level; holds the curve of the processors while it isn't the user's
+    YEnvelope MakeShapeOfProcessors() const;                     // that takes the place of a drawn one
     void ResetCurves(bool resetEqualizer, bool resetThreshold);  // to straight lines
     // The threshold of each band becomes this level. That of processor 1 moves them all from then on; it stands near
     // their mean, as one far above them would raise all levels until the loud ones are cut off.

@@ -57,9 +57,7 @@ TEST(EffectEditor, ResetsTheCurveThatIsShownOrBoth) {
 }
 
 TEST(EffectEditor, AsksBeforeItResetsACurveThatNothingBringsBack) {
-    const struct {
-        bool asks, agrees;
-    } cases[] = {{true, false}, {true, true}, {false, true}};
+    const struct { bool asks, agrees; } cases[] = {{true, false}, {true, true}, {false, true}};
     for (const auto& [asks, agrees] : cases) {
         EffectEditorFixture fixture;
         fixture.desktop.windows.asksBeforeLoss = asks;
@@ -72,6 +70,53 @@ TEST(EffectEditor, AsksBeforeItResetsACurveThatNothingBringsBack) {
             });
         fixture.Press(*fixture.analyser, u"reset");
         EXPECT_EQ(curve.points.size(), agrees ? 2u : 3u) << asks;
+    }
+}
+
+TEST(EffectEditor, AsksBeforeADrawnCurveGivesWay) {
+    EffectEditorFixture fixture;
+    QuellformAudioEffectPlugin& effect = fixture.effect;
+    effect.InitProcessing(2, EffectFixture::kSampleRate);
+    effect.RequestUpdate();
+    fixture.Tick();
+    fixture.desktop.windows.asksBeforeLoss = true;
+    const auto press = [&](YControl& captioned, const YString& name, std::optional<bool> answer) {
+        int questions = 0;
+        if (answer)
+            fixture.desktop.user.WhenIdle([&] {
+                questions++;
+                fixture.desktop.user.KeyUp(native::kControlKey);  // it was held for the capture
+                *answer ? fixture.desktop.user.Key(native::kEnter) : FindMessage(fixture.desktop)->CloseAll();
+            });
+        fixture.Press(captioned, name);
+        fixture.Tick();
+        EXPECT_EQ(questions, answer.has_value()) << name.ToUtf8();
+    };
+    for (const bool isOn : {true, false, true}) {  // nothing is drawn yet
+        press(*fixture.shape, u"customshape", {});
+        EXPECT_EQ(effect.customShapeOn, isOn);
+        effect.GetParameter(P::Threshold1).SetValue(isOn ? 0.1 : 0.2);
+        effect.RequestUpdate();
+        fixture.Tick();
+    }
+    effect.customShape.envelope.points.back().y = 0.7;
+    press(*fixture.shape, u"customshape", false);
+    EXPECT_TRUE(effect.customShapeOn);
+    EXPECT_EQ(effect.customShape.envelope.points.back().y, 0.7);
+    press(*fixture.shape, u"customshape", true);
+    EXPECT_FALSE(effect.customShapeOn);
+
+    fixture.sound.Play(EffectFixture::Sine(1000, 0.1), 48000);
+    const std::vector<YEnvelope::Point>& threshold = effect.threshold.envelope.points;
+    effect.threshold.envelope.points.insert(threshold.begin() + 1, {.x = 2, .y = -30});
+    const struct {
+        std::optional<bool> answer;
+        size_t points;
+    } captures[] = {{false, 3}, {true, 1024}, {{}, 1024}};
+    for (const auto& [answer, points] : captures) {
+        fixture.desktop.user.KeyDown(native::kControlKey);
+        press(*fixture.analyser, u"capturethreshold", answer);
+        EXPECT_EQ(threshold.size(), points);
     }
 }
 

@@ -27,6 +27,25 @@ bool IsStraight(const YEnvelope& curve) {
            });
 }
 
+bool IsSameCurve(const YEnvelope& a, const YEnvelope& b) {
+    constexpr double kRounding = 1e-6;  // of the documents
+    return std::ranges::equal(a.points, b.points, [](const YEnvelope::Point& a, const YEnvelope::Point& b) {
+        const std::array differences{a.x - b.x,
+                                     a.y - b.y,
+                                     a.c - b.c,
+                                     a.cx - b.cx,
+                                     a.smoothX1 - b.smoothX1,
+                                     a.GetRightSmoothing() - b.GetRightSmoothing()};
+        return a.type == b.type && a.smoothingType == b.smoothingType &&
+               std::ranges::all_of(differences, [](double by) { return std::abs(by) <= kRounding; });
+    });
+}
+
+// Where it answers no, the editor may be gone.
+bool ConfirmLossOfCurve(YControl& owner) {
+    return YConfirmLoss(u"Are you sure you want to delete the drawn curve?", &owner, true);
+}
+
 }  // namespace
 
 std::unique_ptr<YObject> YMakeQuellformEditor(YPlugin& effect, YPluginParameters* panel, YControl& graphs) {
@@ -57,9 +76,10 @@ QuellformEditor::QuellformEditor(QuellformAudioEffectPlugin& effect, YPluginPara
     AddAnalyserButtons();
     shape_.SetCaption(YTranslate(u"Processing shape"), YCaptionType::Normal);
     shape_.SetHelp(YTranslate(QuellformEditorHelp::kShape));
-    AddSwitch(shape_,
-              {u"customshape", YContentDataRef::FromPicture(YStdIcon::Pencil), QuellformEditorHelp::kCustomShape},
-              effect.customShapeOn, &QuellformEditor::ChangeShape);
+    YCaptionButton& pencil = AddSwitch(
+        shape_, {u"customshape", YContentDataRef::FromPicture(YStdIcon::Pencil), QuellformEditorHelp::kCustomShape},
+        effect.customShapeOn, &QuellformEditor::ChangeShape);
+    pencil.switched = YValueRef<bool>([&effect] { return effect.customShapeOn.Get(); }, [](bool) {});  // it may ask
     effect.onProcessUpdate.AddHandler(this, &QuellformEditor::Follow);
     effect.UpdateProcessing();
 }
@@ -156,8 +176,19 @@ void QuellformEditor::UpdateProcessing() {
     Follow();
 }
 
-// The host knows other places of its points.
+// The curve of the processors takes the place of a drawn one, and the host knows other places of its points.
 void QuellformEditor::ChangeShape() {
+    const YEnvelope shape = [this] {
+        const YLockGuard guard(effect_.GetLock());
+        return effect_.customShape.envelope;
+    }();
+    const bool isOn = !effect_.customShapeOn;
+    if (isOn)
+        undrawnShape_ = shape;
+    else if (!IsSameCurve(shape, undrawnShape_) && !IsSameCurve(shape, effect_.MakeShapeOfProcessors()) &&
+             !ConfirmLossOfCurve(shape_))
+        return;
+    effect_.customShapeOn = isOn;
     UpdateProcessing();
     effect_.customShape.onChange.CallHandlers();
 }
@@ -187,7 +218,7 @@ void QuellformEditor::ResetCurves() {
         return (!equalizer || IsStraight(effect_.equalizer.envelope)) &&
                (!threshold || IsStraight(effect_.threshold.envelope));
     }();
-    if (!losesNothing && !YConfirmLoss(u"Are you sure you want to delete the drawn curve?", &analyser_, true))
+    if (!losesNothing && !ConfirmLossOfCurve(analyser_))
         return;
     effect_.ResetCurves(equalizer, threshold);
     effect_.NotifyHost(YPluginNotification::Changed);
@@ -196,7 +227,15 @@ void QuellformEditor::ResetCurves() {
 
 // The host records the threshold that the curve stands on.
 void QuellformEditor::CaptureThreshold() {
-    YCaptureThreshold(effect_, analyser_, [this] {
+    const YModifiers keys = analyser_.GetKeyboardModifiers();  // before a question
+    const bool losesNothing = [&] {
+        const YLockGuard guard(effect_.GetLock());
+        const YEnvelope& curve = effect_.threshold.envelope;
+        return IsStraight(curve) || curve.points.size() == QuellformAudioEffectPlugin::kBands;  // captured before
+    }();
+    if (!losesNothing && !ConfirmLossOfCurve(analyser_))
+        return;
+    YCaptureThreshold(effect_, analyser_, keys, [this] {
         if (panel_)
             panel_->ChangeByUser(static_cast<int>(P::Threshold1));
         analyser_.Invalidate();

@@ -29,7 +29,7 @@ private:
     void FollowSwitches();    // in the headers of the panel's groups
     void FollowCurves();      // those that are in force, but hidden, colour their buttons
     void UpdateProcessing();  // a switch has changed
-    void ChangeShape();       // it is drawn from now on, or no more
+    void ChangeShape();       // it is drawn from now on, or no more if the user agrees
     void ShowEqualizer();
     void ShowThreshold();
     void ShowCurves();
@@ -44,6 +44,7 @@ private:
     QuellformAudioEffectPlugin::CustomGraphEditor& analyser_;
     QuellformAudioEffectPlugin::ShapeEditor& shape_;
     std::array<bool, 3> shownSwitches_{};
+    YEnvelope undrawnShape_;  // as the pencil found it
     YCaptionButton* equalizer_;
     YCaptionButton* threshold_;
 };

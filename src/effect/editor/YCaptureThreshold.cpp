@@ -79,9 +79,9 @@ private:
 
 }  // namespace
 
-void YCaptureThreshold(QuellformAudioEffectPlugin& effect, YControl& owner, const std::function<void()>& onCaptured) {
+void YCaptureThreshold(QuellformAudioEffectPlugin& effect, YControl& owner, YModifiers keys,
+                       const std::function<void()>& onCaptured) {
     constexpr int kFrames = 64, kManyFrames = 256;
-    const YModifiers keys = owner.GetKeyboardModifiers();
     YControl& window = owner.GetTopLevel();
     const Take take = [&](const Bands& levels) {
         if (!IsSound(levels))
