@@ -347,3 +347,32 @@ TEST(AdvancedSettings, TellTheHostOfADrawnShape) {
     fixture.desktop.Pump();
     EXPECT_EQ(changes, 2);
 }
+
+// On the scale of decibels a line comes close to silence while one of its ends is still loud.
+TEST(ShapeEditor, PullsALineToSilenceWithoutALeap) {
+    EffectEditorFixture fixture;
+    YEnvelope& curve = fixture.effect.customShape.envelope;
+    fixture.effect.customShapeOn = true;
+    curve.points = {{}, {.x = 0.1, .y = 0.1}, {.x = 1, .y = 0.5}};
+    fixture.effect.GetParameter(P::ShapeMode).SetValue(2);
+    fixture.Tick();
+    const auto& shape = static_cast<const YEnvelopeGraph&>(*fixture.shape->GetGraphs().front());
+    float value;
+    shape.makeLine(curve)({&value, 1}, 0.4, 1);
+    const auto placeOf = [&](double y) {
+        const YGraphMapping& mapping = shape.GetMapping();
+        return fixture.shape->GetScreenOrigin() + YPoint{static_cast<int>(std::lround(mapping.ToPixelX(0.4))),
+                                                         static_cast<int>(std::lround(mapping.ToPixelY(y)))};
+    };
+    YPoint place = placeOf(value);
+    fixture.desktop.user.MoveTo({place.x, place.y});
+    fixture.desktop.user.Press();
+    for (double last = 0.5; place.y < placeOf(0).y + 9; last = curve.points[2].y) {
+        place.y += 3;
+        fixture.desktop.user.MoveTo({place.x, place.y});
+        fixture.desktop.Pump();
+        EXPECT_NEAR(curve.points[2].y, last, 0.05) << place.y;
+    }
+    fixture.desktop.user.Release();
+    EXPECT_EQ(curve.points[1].y, 0);
+}

@@ -129,7 +129,7 @@ private:
     void DragPoints(const YGraphEditor& editor, YEnvelope& envelope, const YSystemEvent& event);
     void DragCurvature(YEnvelope& envelope, YPoint place) const;
     void DragSegment(const YGraphEditor& editor, YEnvelope& envelope, const YSystemEvent& event);
-    void MoveSegment(YEnvelope& envelope, double up) const;
+    static void MoveSegment(YEnvelope& envelope, int index, double up);
     double FindWayOfSegment(const YGraphEditor& editor, const YEnvelope& envelope, YPoint place) const;
     void DragSmoothing(YEnvelope& envelope, YPoint place) const;
     // Answers its index, or -1 when there are enough points. A stroke tells its direction.

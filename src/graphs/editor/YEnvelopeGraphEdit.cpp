@@ -142,33 +142,47 @@ void YEnvelopeGraph::DragSegment(const YGraphEditor& editor, YEnvelope& envelope
         drag_.moved.y += GetFineWay(editor, event.point).y;
     else
         drag_.moved.y = FindWayOfSegment(editor, envelope, event.point);
-    MoveSegment(envelope, drag_.moved.y);
+    MoveSegment(envelope, drag_.index, drag_.moved.y);
 }
 
-void YEnvelopeGraph::MoveSegment(YEnvelope& envelope, double up) const {
-    for (int i : {drag_.index, drag_.index + 1})
+void YEnvelopeGraph::MoveSegment(YEnvelope& envelope, int index, double up) {
+    for (int i : {index, index + 1})
         if (Point& point = envelope.points[i]; !point.Has(Point::FixedY) && !point.Has(Point::Locked))
             point.y = std::clamp(point.y + up, envelope.minY, envelope.maxY);
 }
 
 // How far its ends must go for the drawn line to pass under the pointer. The line may go much further than they do, or
-// less far, by its smoothing and on the scale of its owner. So this is found by trying.
+// less far, by its smoothing and on the scale of its owner. So this is found by trying. The shortest way counts: once
+// the line is at an edge, its ends would else go on by leaps.
 double YEnvelopeGraph::FindWayOfSegment(const YGraphEditor& editor, const YEnvelope& envelope, YPoint place) const {
     constexpr int kTries = 20;
     constexpr double kFurthest = 3;    // times the way of the pointer, where the line hardly follows
     constexpr double kInside = 0.001;  // of the segment; its ends may belong to a jump
+    constexpr double kNear = 0.0001;   // of the range; on the scale of decibels no line arrives at the edge
+    constexpr int kNeighbours = 4;     // on each side; others have no part in the line there, and the sound waits
     const YPointF target = ToValues(editor, place, true);
-    const double from = envelope.points[drag_.index].x, to = envelope.points[drag_.index + 1].x;
+    const int first = std::max(drag_.index - kNeighbours, 0), index = drag_.index - first;
+    YEnvelope part = envelope;
+    part.points.erase(part.points.begin(), part.points.begin() + first);
+    part.points.resize(std::min<size_t>(part.points.size(), index + 2 + kNeighbours));
+    const double from = part.points[index].x, to = part.points[index + 1].x;
     const double x = std::clamp(target.x, std::lerp(from, to, kInside), std::lerp(from, to, 1 - kInside));
+    const auto getMissing = [&](double up) {
+        YEnvelope tried = part;
+        MoveSegment(tried, index, up);
+        return target.y - MakeView(editor, std::move(tried)).GetValueAt(x);
+    };
+    const double direction = getMissing(0) < 0 ? -1 : 1;
+    const bool isAtEdge = target.y <= envelope.minY || target.y >= envelope.maxY;
+    const double near = isAtEdge ? kNear * (envelope.maxY - envelope.minY) : 0;
     const double pixels = std::hypot(place.x - drag_.foundAt.x, place.y - drag_.foundAt.y);
-    double high = kFurthest * pixels / std::abs(GetMapping().GetPixelsPerY()), low = -high;
+    const double furthest = kFurthest * pixels / std::abs(GetMapping().GetPixelsPerY());
+    double low = 0, high = furthest;
     for (int i = 0; i < kTries; i++) {
         const double middle = (low + high) / 2;
-        YEnvelope tried = envelope;
-        MoveSegment(tried, middle);
-        (MakeView(editor, std::move(tried)).GetValueAt(x) < target.y ? low : high) = middle;
+        (direction * getMissing(direction * middle) > near ? low : high) = middle;
     }
-    return (low + high) / 2;
+    return direction * std::min(high + near, furthest);
 }
 
 void YEnvelopeGraph::DragSmoothing(YEnvelope& envelope, YPoint place) const {
