@@ -327,13 +327,15 @@ TEST(EnvelopeGraph, DragsASegmentUpAndDown) {
     EXPECT_EQ(window.curve.points[3].y, 0.8);
 }
 
-// Each type, smoothed or not, with one end held fast or none.
+// Each type, smoothed or not, with few points before it or many.
 TEST(EnvelopeGraph, LetsALineFollowThePointer) {
     int steps = 0, misses = 0;
     for (int round = 0; round < 4 * YEnumCount<YEnvelopePointType>; round++) {
         std::minstd_rand random(round + 1);
         const auto draw = [&](int from, int to) { return std::uniform_int_distribution(from, to)(random); };
         CurveWindow window;
+        for (int i = 1; i < 9 && round % 4 > 1; i++)
+            window.curve.points.insert(window.curve.points.begin() + i, {.x = i * 0.02});
         for (Point& point : window.curve.points) {
             point.type = static_cast<YEnvelopePointType>(round / 4);
             point.y = draw(6, 14) / 20.0;
