@@ -52,9 +52,10 @@ bool YControl::SaveState(YXMLItem& item) const {
     if (window_ && window_->options.savesPosition) {
         item.SetAttributeInt(u"windowposx", position_.x);
         item.SetAttributeInt(u"windowposy", position_.y);
-        if (const YControl* owner = window_->owner; owner && owner->IsWindowVisible()) {
-            item.SetAttributeInt(u"ownerposx", owner->GetScreenOrigin().x);
-            item.SetAttributeInt(u"ownerposy", owner->GetScreenOrigin().y);
+        if (window_->owner) {
+            const YPoint owner = window_->owner->GetScreenOrigin();
+            item.SetAttributeInt(u"ownerposx", owner.x);
+            item.SetAttributeInt(u"ownerposy", owner.y);
         }
         hasState = true;
     }

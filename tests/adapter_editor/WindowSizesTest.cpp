@@ -115,6 +115,31 @@ TEST_F(WindowSizes, TheMIDISettingsOpenAsTheyWereClosed) {
     }
 }
 
+// Hosts hide their window before they close the editor in it, or even destroy it.
+TEST_F(WindowSizes, TheMIDISettingsOpenOverTheEditorHoweverItsHostLeavesIt) {
+    windows.stateFolder = YGetModuleInstance().GetModuleDataPath();
+    std::uintptr_t hostWindow = 0;
+    const auto open = [&](YPoint editor) {
+        hostWindow = user->MakeHostWindow({editor.x, editor.y, editor.x + 1000, editor.y + 700});
+        plugin.GetEditor()->AttachTo(hostWindow);
+        Tick();
+        YShowControllerEditor(Window(), plugin);
+        return GetOpened().GetPosition() - editor;
+    };
+    open({100, 20});
+    GetOpened().SetWindowPosition({130, 60});
+    const std::function<void()> cases[] = {[&] { user->ShowHost(hostWindow, false); },
+                                           [&] { user->DestroyHost(hostWindow); }};
+    for (const auto& leave : cases) {
+        Tick();
+        leave();
+        Tick();
+        plugin.DestroyEditor();
+        plugin.CreateEditor();
+        EXPECT_EQ(open({400, 120}), (YPoint{30, 40}));
+    }
+}
+
 TEST_F(WindowSizes, ANewMultiparameterNamesWhatItWouldMove) {
     YShowMultiParameterEditor(Window(), plugin, 0);
     const YString name = plugin.GetParameterID(0);

@@ -332,6 +332,9 @@ TEST_F(DesktopTest, LivesOnWhenTheHostDestroysItsWindow) {
     EXPECT_EQ(desktop.GetRect(a), (Rect{700, 400, 1000, 600}));
     user.ShowHost(host, false);
     EXPECT_FALSE(desktop.IsVisible(a));
+    user.SetHostRect(host, {0, 0, 300, 300});
+    EXPECT_EQ(desktop.GetRect(a), (Rect{700, 400, 1000, 600})) << "where it was seen last";
+    user.SetHostRect(host, {700, 400, 1000, 700});
     user.ShowHost(host, true);
     PumpAndTake();
 
@@ -341,6 +344,7 @@ TEST_F(DesktopTest, LivesOnWhenTheHostDestroysItsWindow) {
     user.DestroyHost(host);
     EXPECT_THAT(PumpAndTake(), ElementsAre("A move 10,10", "A press 10,10", "A uncaptured", "A lost to 0"));
     EXPECT_FALSE(desktop.IsAttached(a));
+    EXPECT_EQ(desktop.GetRect(a), (Rect{700, 400, 1000, 600}));
     EXPECT_THROW(desktop.Attach(a, host), std::runtime_error);
     desktop.Attach(a, user.MakeHostWindow({0, 0, 400, 400}));
     desktop.Show(a, ShowAs::Normal);

@@ -91,6 +91,7 @@ void Desktop::Attach(WindowId window, std::uintptr_t host) {
     backend_->Reparent(window, host, rect);
     found->host = host;
     found->rect = rect;
+    found->origin = backend_->Origin(window);
     found->isHostHidden = host && !backend_->IsHostVisible(window);
 }
 
@@ -103,7 +104,7 @@ void Desktop::FollowHost(WindowId window) {
     Window* editor = Find(window);
     if (!editor || !editor->host)
         return;
-    const bool isHidden = !backend_->IsHostVisible(window);
+    const bool isHidden = !LookAtHost(window, *editor);
     if (std::exchange(editor->isHostHidden, isHidden) == isHidden)
         return;
     std::vector<WindowId> open;
@@ -123,6 +124,13 @@ void Desktop::FollowHost(WindowId window) {
         ReleaseCapture();
     if (isHidden && std::ranges::count(open, focus_))
         MoveFocus(0);  // which closes menus
+}
+
+bool Desktop::LookAtHost(WindowId window, Window& editor) {
+    const bool isVisible = backend_->IsHostVisible(window);
+    if (isVisible)  // a hidden one stands elsewhere, or nowhere
+        editor.origin = backend_->Origin(window);
+    return isVisible;
 }
 
 WindowId Desktop::EditorOf(const Window& window) const {
@@ -158,13 +166,13 @@ void Desktop::TakeRect(WindowId window, Rect rect) {
 }
 
 Rect Desktop::GetRect(WindowId window) {
-    const Window* found = Find(window);
+    Window* found = Find(window);
     if (!found)
         return {};
     if (!found->host)
         return found->rect;
-    const Point origin = backend_->Origin(window);
-    return {origin.x, origin.y, origin.x + found->rect.Width(), origin.y + found->rect.Height()};
+    LookAtHost(window, *found);
+    return found->RectInHost();
 }
 
 void Desktop::Show(WindowId window, ShowAs how) {

@@ -47,7 +47,8 @@ public:
     void FollowHost(WindowId window);
 
     void SetRect(WindowId window, Rect rect);  // on the screen; of a hosted window only the size counts
-    Rect GetRect(WindowId window);             // on the screen, also of a hosted window
+    // On the screen, also of a hosted window; of one that the host has hidden, where it was seen last.
+    Rect GetRect(WindowId window);
     void Show(WindowId window, ShowAs how);
     bool IsVisible(WindowId window) const;
     bool IsMinimised(WindowId window) const;
@@ -131,11 +132,14 @@ private:
         std::int64_t due;
     };
     struct Window {
+        Rect RectInHost() const { return {origin.x, origin.y, origin.x + rect.Width(), origin.y + rect.Height()}; }
+
         void* tag = nullptr;
         Rect rect;     // on the screen; of a hosted window only the size holds
         Rect invalid;  // in its own coordinates
         WindowId owner = 0;
         std::uintptr_t host = 0;
+        Point origin;               // of a hosted window on the screen, when it was seen last
         bool isHostHidden = false;  // when the desktop looked last
         bool visible = false;
         bool minimised = false;
@@ -156,8 +160,9 @@ private:
     void Send(Message message);
     void CheckThread() const;
 
-    WindowId EditorOf(const Window& window) const;  // to which it belongs; 0 for one without an owner
-    bool IsAway(const Window& window) const;        // because the host has hidden that one
+    bool LookAtHost(WindowId window, Window& editor);  // answers whether the editor is seen, and keeps where
+    WindowId EditorOf(const Window& window) const;     // to which it belongs; 0 for one without an owner
+    bool IsAway(const Window& window) const;           // because the host has hidden that one
     void TakeRect(WindowId window, Rect rect);
     void GiveFocus(WindowId window);         // the real one; nobody hears of it
     void MoveFocus(WindowId winner);         // tells both windows

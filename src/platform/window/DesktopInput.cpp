@@ -123,6 +123,7 @@ bool Desktop::Translate(Input& input, Message& message) {
             message.files = std::move(input.files);
             return true;
         case Input::Kind::HostGone:
+            found->rect = found->RectInHost();
             found->host = 0;
             found->visible = found->popup = false;
             DropPointerAndFocus(input.window);
