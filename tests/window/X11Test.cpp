@@ -25,6 +25,17 @@ std::vector<std::uint32_t> Gradient(int width, int height) {
     return pixels;
 }
 
+// To the program that has asked for a selection.
+void TellThatItIsThere(X11Connection& connection, const xcb_selection_request_event_t& request) {
+    xcb_selection_notify_event_t answer{};
+    answer.response_type = XCB_SELECTION_NOTIFY;
+    answer.requestor = request.requestor;
+    answer.selection = request.selection;
+    answer.target = request.target;
+    answer.property = request.property;
+    xcb_send_event(connection, 0, request.requestor, 0, reinterpret_cast<const char*>(&answer));
+}
+
 class X11Test : public DisplayTest {
 protected:
     // A visible window whose picture has reached the screen.
@@ -393,13 +404,7 @@ TEST_P(X11Test, TakesDroppedFiles) {
                 const auto& request = reinterpret_cast<const xcb_selection_request_event_t&>(*event);
                 source.SetText(request.requestor, request.property, list,
                                "# two\r\nfile:///tmp/a%20b.wav\r\nfile://here/tmp/\xC3\xA9.wav\r\nhttp://x/y\r\n");
-                xcb_selection_notify_event_t answer{};
-                answer.response_type = XCB_SELECTION_NOTIFY;
-                answer.requestor = request.requestor;
-                answer.selection = request.selection;
-                answer.target = request.target;
-                answer.property = request.property;
-                xcb_send_event(source, 0, request.requestor, 0, reinterpret_cast<const char*>(&answer));
+                TellThatItIsThere(source, request);
                 other.Sync();
             } else if (EventType(*event) == XCB_CLIENT_MESSAGE) {
                 const auto& message = reinterpret_cast<const xcb_client_message_event_t&>(*event);
@@ -788,13 +793,7 @@ namespace {
             xcb_change_window_attributes(connection, request.requestor, XCB_CW_EVENT_MASK, &changes);
             xcb_change_property(connection, XCB_PROP_MODE_REPLACE, request.requestor, request.property,
                                 connection.Atom("INCR"), 32, 1, &changes);
-            xcb_selection_notify_event_t answer{};
-            answer.response_type = XCB_SELECTION_NOTIFY;
-            answer.requestor = request.requestor;
-            answer.selection = request.selection;
-            answer.target = request.target;
-            answer.property = request.property;
-            xcb_send_event(connection, 0, request.requestor, 0, reinterpret_cast<const char*>(&answer));
+            TellThatItIsThere(connection, request);
         } else if (EventType(*event) == XCB_PROPERTY_NOTIFY) {
             const auto& change = reinterpret_cast<const xcb_property_notify_event_t&>(*event);
             if (change.state == XCB_PROPERTY_DELETE)
