@@ -19,6 +19,11 @@ constexpr uint32_t YTag(const char (&name)[5]) {
 // belong to someone else, and plain numbers. A tag holds one thing; setting it again replaces that.
 class YObjectSlots8 {
 public:
+    YObjectSlots8() = default;
+    // What hangs on an object stays with it: a copy begins with none, and who is given new contents keeps his own.
+    YObjectSlots8(const YObjectSlots8&) noexcept {}
+    YObjectSlots8& operator=(const YObjectSlots8&) noexcept { return *this; }
+
     void SetOwned(uint32_t tag, std::unique_ptr<YObject> object);
     void SetObject(uint32_t tag, YObject* object);
     void SetValue(uint32_t tag, intptr_t value);

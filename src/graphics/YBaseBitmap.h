@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/YObject.h"
+#include "core/YObjectSlots8.h"
 #include "graphics/YRect.h"
 
 // What pictures and masks share: a size. 0 x 0 is a picture without pixels.
@@ -12,6 +12,8 @@ public:
     int GetHeight() const { return height_; }
     bool IsEmpty() const { return width_ == 0; }
     YRect GetBounds() const { return YRect::OfSize(width_, height_); }
+
+    YObjectSlots8 attachments;  // whatever others hang on it; a copy begins with none
 
 protected:
     // Answers the number of pixels, 0 for a size that leaves the picture empty. Raises above kMaxPixels.

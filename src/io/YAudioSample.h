@@ -4,6 +4,7 @@
 #include <span>
 #include <vector>
 
+#include "core/YObjectSlots8.h"
 #include "core/YString.h"
 
 class YStream;
@@ -42,8 +43,9 @@ public:
     void SetInterleaved(int64_t firstFrame, std::span<const std::byte> bytes);
     void ReadInterleaved(YStream& stream, int64_t byteCount, bool bigEndian);  // in place of all frames
 
-    YString name;     // the owner's; loading leaves it alone
-    float scale = 0;  // of a file in the maker's own format
+    YString name;               // the owner's; loading leaves it alone
+    float scale = 0;            // of a file in the maker's own format
+    YObjectSlots8 attachments;  // whatever others hang on it; a copy begins with none
 
 private:
     std::vector<std::vector<float>> channels_{1};

@@ -11,6 +11,7 @@ public:
 
     YContentDataRef content;
     bool isEnabled = true;
+    YObjectSlots8 attachments;         // what the owner of the bar hangs on it
     YEvent<YOnNotifyParams> onChosen;  // posted, with the entry as sender
 
     YMenu* GetMenu() const { return menu_.lock().get(); }

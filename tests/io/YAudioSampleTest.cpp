@@ -111,6 +111,16 @@ TEST(AudioSample, LoadsTheSameToneFromEveryFormat) {
         }
 }
 
+TEST(AudioSample, KeepsItsAttachmentsWhenItLoadsAnotherFile) {
+    const TestFolder folder;
+    WriteTone(folder / "a.wav", SF_FORMAT_WAV | SF_FORMAT_PCM_16, 1);
+    YAudioSample sample;
+    sample.attachments.SetValue(YTag("Mark"), 7);
+    sample.LoadFile(YPathFromBytes(folder / "a.wav"));
+    EXPECT_EQ(sample.attachments.GetValue(YTag("Mark")), 7);
+    EXPECT_FALSE(YAudioSample(sample).attachments.Has(YTag("Mark")));  // another sample, and nobody's yet
+}
+
 TEST(AudioSample, DecodesExactValues) {
     const TestFolder folder;
     constexpr float kNone = std::numeric_limits<float>::quiet_NaN();
