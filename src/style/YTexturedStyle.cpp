@@ -88,8 +88,7 @@ std::shared_ptr<YResourcePack> LoadStandardPackage() {
 
 // Of this name, else the standard one, which the library has when no file does. Sets the name to that of what was
 // taken.
-std::shared_ptr<YResourcePack> LoadPackage(YString& name) {
-    const YString folder = YTexturedStyle::GetStyleFolder();
+std::shared_ptr<YResourcePack> LoadPackage(const YString& folder, YString& name) {
     if (folder.IsEmpty())
         return LoadStandardPackage();
     const auto getPath = [&] { return YCombinePath(folder, name + u".yrf"); };
@@ -108,7 +107,9 @@ void ReportUnusableStyle(const YString& name, const std::exception& failure) {
 
 }  // namespace
 
-YString YTexturedStyle::GetStyleFolder() {
+YString YTexturedStyle::GetStyleFolder() const {
+    if (!ownFolder.IsEmpty())
+        return ownFolder;
     constexpr char16_t kFolder[] = u"YTexturedStyles";
     for (const YString& place : {YFile::GetSystemPath(YSystemFolder::UserData),
                                  YFile::GetSystemPath(YSystemFolder::Data), GetLibraryFolder()}) {
@@ -119,14 +120,12 @@ YString YTexturedStyle::GetStyleFolder() {
     return {};
 }
 
-YStringList YTexturedStyle::GetStyleNames() {
+YStringList YTexturedStyle::GetStyleNames() const {
     const YString folder = GetStyleFolder();
     YStringList names;
-    if (folder.IsEmpty())
-        return names;
     for (const YString& file : ListStyles(folder))
         names.Add(YRemoveFileExtension(file));
-    if (!YFile::Exists(YCombinePath(folder, YString(kStandardName) + u".yrf")))
+    if (names.GetCount() > 0 && !YFile::Exists(YCombinePath(folder, YString(kStandardName) + u".yrf")))
         names.AddSorted(kStandardName, YNameLess());
     return names;
 }
@@ -140,7 +139,7 @@ void YTexturedStyle::ApplyConfiguration(const YXMLItem& configuration) {
     if (!IsStyleName(name))
         name = kStandardName;
     try {
-        UsePackage(LoadPackage(name));
+        UsePackage(LoadPackage(GetStyleFolder(), name));
     } catch (const YException& failure) {
         if (present_.package)
             throw;

@@ -23,8 +23,10 @@ public:
 
     void LoadResources(YStream& package);        // in place of a file; needs LoadDefinition, too
     void SaveResources(YStream& package) const;  // with the present colours and size
-    static YString GetStyleFolder();             // the first one that holds a style; empty when there is none
-    static YStringList GetStyleNames();          // in that folder, sorted
+
+    YString ownFolder;                  // of packages for this style alone; empty: the first one that holds a style
+    YString GetStyleFolder() const;     // empty when there is none
+    YStringList GetStyleNames() const;  // in that folder, sorted
 
     int GetCaptionHeight(const YControl& control) const override;
     YSize GetCollapsedSize(const YControl& control) const override;

@@ -16,7 +16,7 @@ YTexturedStyleConfiguration::YTexturedStyleConfiguration(YControl* owner, YTextu
                    u"change at once."));
     AddOkAndCancel(AddLayout<YLayoutBottom>());
     YLayout& column = AddLayout<YLayoutVertical>();
-    AddStyles(column);
+    AddStyles(column, style.GetStyleNames());
     const auto addPanel = [&](const YString& name, const YString& caption, const YString& help) -> YPanel& {
         auto& panel = AddChild<YPanel>(name);
         panel.SetCaption(YTranslate(caption), YCaptionType::Normal);
@@ -38,9 +38,8 @@ YTexturedStyleConfiguration::YTexturedStyleConfiguration(YControl* owner, YTextu
 }
 
 // Without any file there is only the style of the library, and nothing to choose.
-void YTexturedStyleConfiguration::AddStyles(YLayout& column) {
+void YTexturedStyleConfiguration::AddStyles(YLayout& column, const YStringList& names) {
     constexpr int kRows = 5, kTextWidth = 400;
-    const YStringList names = YTexturedStyle::GetStyleNames();
     auto& warning = AddChild<YStaticMultiLine>(
         u"warning",
         YContentDataRef::FromMarkup(YTranslate(

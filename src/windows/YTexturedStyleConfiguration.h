@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/YStringList.h"
 #include "lists/YListBox.h"
 #include "lists/YStringListBoxItem.h"
 #include "windows/YBaseStyleConfiguration.h"
@@ -18,7 +19,7 @@ protected:
     void ShowPresent(const YXMLItem& configuration) override;
 
 private:
-    void AddStyles(YLayout& column);
+    void AddStyles(YLayout& column, const YStringList& names);
     void AddSizes(YPanel& panel);
 
     YListBoxT<YStringListBoxItem>* styles_ = nullptr;

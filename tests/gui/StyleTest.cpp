@@ -335,8 +335,9 @@ TEST(Style, ChoosesAPackageFromTheUsersFolder) {
     const TestHome home;
     YXMLItem blue;
     blue.SetAttribute(u"Style", u"Blue");
-    const auto nameAfter = [](const YXMLItem& configuration) {
+    const auto nameAfter = [](const YXMLItem& configuration, const YString& ownFolder = {}) {
         YTexturedStyle style;
+        style.ownFolder = ownFolder;
         style.ApplyConfiguration(configuration);
         style.LoadDefinition();
         YXMLItem stored;
@@ -354,7 +355,7 @@ TEST(Style, ChoosesAPackageFromTheUsersFolder) {
     install("b");
     install("A");
     EXPECT_EQ(nameAfter(blue), u"Default");  // that of the library
-    EXPECT_EQ(YJoin(YTexturedStyle::GetStyleNames(), u","), u"A,b,Default");
+    EXPECT_EQ(YJoin(YTexturedStyle().GetStyleNames(), u","), u"A,b,Default");
     install("Default");
     EXPECT_EQ(nameAfter(blue), u"Default");
     install("Blue");
@@ -362,6 +363,13 @@ TEST(Style, ChoosesAPackageFromTheUsersFolder) {
     std::filesystem::copy(folder + "/Blue.yrf", folder + "/../Outside.yrf");
     blue.SetAttribute(u"Style", u"../Outside");
     EXPECT_EQ(nameAfter(blue), u"Default");
+
+    const std::string ownFolder = folder + "/own";
+    std::filesystem::create_directories(ownFolder);
+    std::filesystem::copy(folder + "/Blue.yrf", ownFolder + "/Own.yrf");
+    blue.SetAttribute(u"Style", u"Own");
+    EXPECT_EQ(nameAfter(blue, YString(ownFolder)), u"Own");
+    EXPECT_EQ(nameAfter(blue), u"Default");  // other styles know nothing of it
 }
 
 TEST(Style, ShowsItsOwnLookWhenTheUsersOneIsDamaged) {
