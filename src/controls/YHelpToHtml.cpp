@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "controls/YContentData.h"
-#include "io/YMLEntities.h"
 #include "io/YMLParser.h"
 
 namespace {
@@ -22,8 +21,8 @@ constexpr std::u16string_view kClasses[] = {u"name",      u"shortcut", u"shortcu
 // How people call an icon, where its own name isn't the word for it.
 constexpr struct {
     std::u16string_view icon, name;
-} kIconNames[] = {{u"left", u"left arrow"},    {u"right", u"right arrow"},   {u"up", u"up arrow"},
-                  {u"down", u"down arrow"},    {u"clipboardcopy", u"copy"}, {u"clipboardpaste", u"paste"}};
+} kIconNames[] = {{u"left", u"left arrow"}, {u"right", u"right arrow"},  {u"up", u"up arrow"},
+                  {u"down", u"down arrow"}, {u"clipboardcopy", u"copy"}, {u"clipboardpaste", u"paste"}};
 
 YString GetIconName(std::span<const YAttribute> attributes) {
     for (const YAttribute& attribute : attributes) {
@@ -32,7 +31,7 @@ YString GetIconName(std::span<const YAttribute> attributes) {
         for (const auto& [icon, name] : kIconNames)
             if (YSameName(attribute.value, icon))
                 return YString::FromConstant(name);
-        return YEscapeHtml(attribute.value.ToLower());
+        return YEscapeMarkup(attribute.value.ToLower());
     }
     return {};
 }
@@ -66,7 +65,7 @@ private:
         const YString trimmed = text.TrimmedCopy();
         if (trimmed.View().starts_with(u"button"))  // other ones say their name themselves
             html_.Append(icon_);
-        html_.Append(YEscapeHtml(text));
+        html_.Append(YEscapeMarkup(text));
         if (trimmed.IsEmpty())
             return false;
         icon_ = {};
@@ -92,16 +91,10 @@ private:
 
 }  // namespace
 
-YString YEscapeHtml(const YString& text) {
-    std::string utf8;
-    YMLEntities::Escape(text, utf8);
-    return YString(utf8);
-}
-
 YString YHelpToHtml(const YString& help, const YString& picture) {
     try {
         return Converter(picture).Convert(help);
     } catch (const YException&) {  // no mark-up: a text that came with a preset
-        return YEscapeHtml(help);
+        return YEscapeMarkup(help);
     }
 }

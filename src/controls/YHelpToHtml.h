@@ -6,4 +6,3 @@
 // the text holds is shown as text and never becomes part of the page. A picture becomes the given element, or else a
 // word that keeps the sentence whole.
 YString YHelpToHtml(const YString& help, const YString& picture = {});
-YString YEscapeHtml(const YString& text);

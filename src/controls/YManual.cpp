@@ -226,7 +226,7 @@ private:
         if (type.IsEmpty() || types_.contains(type.ToUtf8()))
             return;
         const YString picture = SavePicture(control, YCombinePath(folder_, u"controls"), SafeName(type));
-        YString text = u"<h2>" + YEscapeHtml(type) + u"</h2>\n";
+        YString text = u"<h2>" + YEscapeMarkup(type) + u"</h2>\n";
         if (!picture.IsEmpty())
             text.Append(u"<img src=\"images/controls/" + picture + u"\" alt=\"\" />\n");
         text.Append(u"<div class=\"controltypeinfo\">" + YHelpToHtml(info.GetAttribute(u"control")) +

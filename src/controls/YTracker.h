@@ -18,7 +18,6 @@ public:
 
 private:
     void StartDragAt(const YSystemEvent& press, End end);
-    void TrackDrag(const YSystemEvent& move);
     double GetPositionAt(const YSystemEvent& event) const;
     bool IsTypingPlace(YPoint point, YModifiers modifiers) const;
 

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "core/YException.h"
+#include "io/YInvalidFile.h"
 #include "io/YMLEntities.h"
 
 namespace {
@@ -72,10 +73,6 @@ bool YMLParser::IsName(std::u16string_view name) {
     return !name.empty() && name[0] != u'?' && std::ranges::none_of(name, ends);
 }
 
-void YMLParser::RaiseInvalid(const YString& reason) {
-    throw YException(YTranslate(u"Invalid file contents. ") + YTranslate(reason), YErrorCode::Data);
-}
-
 bool YMLParser::Parse(std::string_view utf8) {
     rest_ = utf8;
     attributeCount_ = 0;
@@ -112,7 +109,7 @@ bool YMLParser::ReadTag() {
 bool YMLParser::ReadStartTag() {
     const YString name = FindName(ReadToken());
     if (name.IsEmpty())
-        RaiseInvalid(u"No element name found.");
+        YRaiseInvalidFile(u"No element name found.");
     const bool closesItself = ReadAttributes();
     SortAttributes();
     if (name[0] != u'?')
@@ -163,14 +160,14 @@ bool YMLParser::ReadAttributes() {
             return true;
         }
         if (IsDelimiter(next))
-            RaiseInvalid(u"Special character found where attribute expected.");
+            YRaiseInvalidFile(u"Special character found where attribute expected.");
         const YString name = FindName(ReadToken());
         if (name.View().starts_with(u'?')) {
             Expect('>', u"Invalid special element sequence.");
             return true;
         }
         if (name.IsEmpty() || Peek() != '=')
-            RaiseInvalid(u"Invalid character found where attribute expected.");
+            YRaiseInvalidFile(u"Invalid character found where attribute expected.");
         rest_.remove_prefix(1);
         if (++attributeCount_ > kMaxAttributes)
             YRaise(YErrorCode::Data, u"The document is too large.");
@@ -206,7 +203,7 @@ char YMLParser::Peek() {
 
 void YMLParser::Expect(char character, const YString& otherwise) {
     if (Peek() != character)
-        RaiseInvalid(otherwise);
+        YRaiseInvalidFile(otherwise);
     rest_.remove_prefix(1);
 }
 
@@ -221,7 +218,7 @@ std::string_view YMLParser::ReadToken() {
 std::string_view YMLParser::ReadUntil(std::string_view stop) {
     const size_t end = rest_.find(stop);
     if (end == rest_.npos)
-        RaiseInvalid(u"No ending delimiter found.");
+        YRaiseInvalidFile(u"No ending delimiter found.");
     const std::string_view text = rest_.substr(0, end);
     rest_.remove_prefix(end + stop.size());
     return text;

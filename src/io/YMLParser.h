@@ -33,8 +33,6 @@ protected:
     // Behind <?xml encoding="…"?>: answers the rest of the document as UTF-8, which must last until the parse ends.
     virtual std::string_view OnEncoding(const YString&, std::string_view rest) { return rest; }
 
-    [[noreturn]] static void RaiseInvalid(const YString& reason);
-
 private:
     struct KnownName {
         std::string_view utf8;  // within the text that is read

@@ -3,6 +3,7 @@
 #include <iterator>
 
 #include "io/YEncoding.h"
+#include "io/YInvalidFile.h"
 
 bool YXMLTreeBuilder::OnElement(const YString& name, std::span<YAttribute> attributes, bool closing) {
     if (!closing) {
@@ -10,7 +11,7 @@ bool YXMLTreeBuilder::OnElement(const YString& name, std::span<YAttribute> attri
         return false;
     }
     if (!current_ || !YSameName(current_->name_, name))
-        RaiseInvalid(u"Invalid closing element name.");
+        YRaiseInvalidFile(u"Invalid closing element name.");
     current_ = current_->parent_;
     depth_--;
     return depth_ == 0;  // nothing counts behind the root
@@ -18,7 +19,7 @@ bool YXMLTreeBuilder::OnElement(const YString& name, std::span<YAttribute> attri
 
 void YXMLTreeBuilder::Open(const YString& name, std::span<YAttribute> attributes) {
     if (depth_++ == YXMLItem::kMaxDepth)
-        RaiseInvalid(u"Too many elements stand inside each other.");
+        YRaiseInvalidFile(u"Too many elements stand inside each other.");
     if (++count_ > YXMLItem::kMaxCount)
         YRaise(YErrorCode::Data, u"The document is too large.");
     if (current_)

@@ -114,7 +114,6 @@ private:
 
     // YListBoxInput.cpp
     void Press(const YSystemEvent& event, YPoint point);
-    void Release(const YSystemEvent& event, YPoint point);
     void EndDrag();
     void TurnWheel(const YSystemEvent& event);
     void DragTo(int target);

@@ -67,11 +67,6 @@ void Desktop::Destroy(WindowId window) {
 
 bool Desktop::Exists(WindowId window) const { return Find(window); }
 
-void Desktop::SetTag(WindowId window, void* tag) {
-    if (Window* found = Find(window))
-        found->tag = tag;
-}
-
 void* Desktop::Tag(WindowId window) const {
     const Window* found = Find(window);
     return found ? found->tag : nullptr;

@@ -36,7 +36,6 @@ public:
     WindowId Create(void* tag, const std::string& title, Rect rect, WindowId owner = 0);
     void Destroy(WindowId window);  // with all its messages and timers; harmless when it is gone
     bool Exists(WindowId window) const;
-    void SetTag(WindowId window, void* tag);
     void* Tag(WindowId window) const;  // null when the window is gone
 
     // Puts the window into a window of the host, at 0, 0; host 0 sets it free again, hidden.

@@ -40,20 +40,6 @@ xcb_atom_t X11Connection::Atom(const std::string& name) {
     return atoms_[name] = reply->atom;
 }
 
-std::string X11Connection::AtomName(xcb_atom_t atom) {
-    for (const auto& [name, known] : atoms_)
-        if (known == atom)
-            return name;
-    const Reply<xcb_get_atom_name_reply_t> reply(
-        xcb_get_atom_name_reply(connection_, xcb_get_atom_name(connection_, atom), nullptr));
-    if (!reply)
-        return {};
-    const std::string name(xcb_get_atom_name_name(reply.get()),
-                           static_cast<std::size_t>(xcb_get_atom_name_name_length(reply.get())));
-    atoms_[name] = atom;
-    return name;
-}
-
 std::vector<std::uint32_t> X11Connection::Property::Numbers() const {
     std::vector<std::uint32_t> numbers(bytes.size() / 4);
     for (std::size_t i = 0; i < numbers.size(); i++)

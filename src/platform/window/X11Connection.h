@@ -35,7 +35,6 @@ public:
     int Descriptor() const { return xcb_get_file_descriptor(connection_); }
 
     xcb_atom_t Atom(const std::string& name);
-    std::string AtomName(xcb_atom_t atom);
 
     struct Property {
         xcb_atom_t type = XCB_ATOM_NONE;  // stays so when the window has no such property
