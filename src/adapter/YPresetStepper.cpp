@@ -68,11 +68,11 @@ void YPresetStepper::ProcessController(int playedChannel, int playedSource, doub
         RequestStep(1);
 }
 
-// A foot switch is still down, and its release steps nothing, either.
+// A foot switch is still down, and its release steps nothing, either. What comes after the first message is known.
 void YPresetStepper::Learn(int playedChannel, int playedSource) {
-    channel = playedChannel;
-    source = playedSource;
-    lastValue_ = 0;
+    const bool isSameChannel = channel.Exchange(playedChannel) == playedChannel;
+    if (source.Exchange(playedSource) != playedSource || !isSameChannel)
+        lastValue_ = 0;
 }
 
 void YPresetStepper::ProcessNote(const YMIDINoteEvent& event) {

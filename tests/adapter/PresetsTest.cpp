@@ -121,6 +121,22 @@ TEST_F(PresetStepping, AFootSwitchThatIsTaughtLoadsNothingYet) {
     EXPECT_TRUE(Reaches(1));
 }
 
+TEST_F(PresetStepping, APedalThatWasTaughtAndTremblesStepsNothing) {
+    YPresetStepper& stepper = plugin.presetStepper;
+    stepper.enabled = true;
+    stepper.isLearning = true;
+    for (const uint8_t value : {20, 60, 100, 110}) {
+        Send(0xB0, 11, value);
+        stepper.Learn(1, 11);
+    }
+    stepper.isLearning = false;
+    Send(0xB0, 11, 111);
+    EXPECT_TRUE(Reaches(0));
+    Send(0xB0, 11, 20);
+    Send(0xB0, 11, 120);
+    EXPECT_TRUE(Reaches(1));
+}
+
 TEST_F(PresetStepping, FollowsNotes) {
     plugin.presetStepper.enabled = true;
     plugin.presetStepper.source = YMIDIControllers::kVelocityOn;
