@@ -322,10 +322,12 @@ void YMultiParameter::MoveSwitch(bool isOn) {
     const bool isThere = settings_.direction == 0 ? settings_.position == end : settings_.direction == direction;
     if (isTrigger ? !isOn : isThere)
         return;
-    settings_.direction = direction;
-    settings_.position = end - direction * FindWayTo(end);
+    if (settings_.direction != direction) {  // a wheel presses a trigger many times while it rises
+        settings_.direction = direction;
+        settings_.position = end - direction * FindWayTo(end);
+        settings_.LeaveWays();
+    }
     settings_.value = isTrigger ? 0 : end;
-    settings_.LeaveWays();
     ShowToHost();
 }
 

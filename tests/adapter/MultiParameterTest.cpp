@@ -266,6 +266,21 @@ TEST_F(MultiParameter, APadFiresATriggerHoweverShortItIsHit) {
     EXPECT_NEAR(plugin.GetParameter(kOutputGain), 0.5, 0.01);
 }
 
+// A wheel sends many values above the middle, and each of them is a press.
+TEST_F(MultiParameter, AWheelFiresATriggerThatRisesInItsTime) {
+    plugin.SetSampleRate(44100);
+    plugin.SetChannelCounts(2, 2);
+    SetTargets(first, {kOutputGain, kGate});
+    first.Edit([](YMultiParameterSettings& settings) { settings.mode = YMultiParameterMode::Trigger; });
+    plugin.SetParameter(kGate, 0);
+    for (int i = 1; i <= 10; i++) {
+        plugin.SetParameter(kFirstValue, 0.5 + i * 0.05);
+        Play(4410);
+    }
+    EXPECT_NEAR(plugin.GetParameter(kOutputGain), 1, 0.01);
+    EXPECT_EQ(plugin.GetParameter(kGate), 1);
+}
+
 TEST_F(MultiParameter, ATriggerThatIsChosenWaitsForItsPress) {
     plugin.SetSampleRate(44100);
     plugin.SetChannelCounts(2, 2);
