@@ -167,9 +167,7 @@ void YMultiParameter::Edit(const std::function<void(YMultiParameterSettings&)>& 
             settings_.Rest(hadSwitch ? settings_.position : settings_.value);
             settings_.ClearEqualBanks();
         }
-        if (settings_.HasBanks())
-            settings_.FillBanks([this](int parameter) { return plugin_.GetParameter(parameter); });
-        settings_.Prepare();
+        Prepare(settings_);
         changes = ShowToHost();
     }
     for (int i = 0; i < kHostParameters; i++)
@@ -191,6 +189,12 @@ void YMultiParameter::FindTargets(YMultiParameterSettings& settings) const {
     settings.KeepTargets([](const YMultiParameterParameter& target) { return target.index >= 0; });
     if (settings.targets[0].index < 0)
         settings.targets[0].index = 0;
+    Prepare(settings);
+}
+
+void YMultiParameter::Prepare(YMultiParameterSettings& settings) const {
+    if (settings.HasBanks())
+        settings.FillBanks([this](int parameter) { return plugin_.GetParameter(parameter); });
     settings.Prepare();
 }
 

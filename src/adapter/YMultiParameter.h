@@ -78,6 +78,7 @@ private:
 
     void AddRange(int row, int column, const YString& group, int orderKey);
     void FindTargets(YMultiParameterSettings& settings) const;
+    void Prepare(YMultiParameterSettings& settings) const;
     std::vector<double> GetAllPositions() const;
     double* FindSetting(int hostParameter);
     bool IsStored(int hostParameter);

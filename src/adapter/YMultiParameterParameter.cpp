@@ -31,7 +31,7 @@ void YMultiParameterParameter::Serialize(YXMLArchive& archive, int bankCount) {
         return archive.GetItem().WriteBinary(std::as_bytes(stored), false);
     archive.GetItem().ReadBinary(std::as_writable_bytes(stored), false);
     for (float& position : stored)
-        position = position > 0 ? std::min(position, 1.0f) : 0;
+        position = position >= 0 ? std::min(position, 1.0f) : kEmptyBank;
 }
 
 void YMultiParameterParameter::Prepare() {

@@ -494,6 +494,17 @@ TEST_F(MultiParameter, ComesBackFromTheState) {
     EXPECT_EQ(settings.targets[1].shape.GetValueAt(0), 1);
 }
 
+TEST_F(MultiParameter, AProjectThatIsSavedWhileBanksLearnKeepsTheSound) {
+    SetTargets(first, {kInputGain});
+    first.Edit([](YMultiParameterSettings& settings) { settings.mode = YMultiParameterMode::Banks; });
+    first.StartLearning(false);
+    plugin.SetParameter(kOutputGain, 0.7);
+    plugin.SendAutomation(kOutputGain, 0.7);
+    plugin.Load(plugin.Save());
+    plugin.SetParameter(kFirstValue, 0.3);
+    EXPECT_NEAR(plugin.GetParameter(kOutputGain), 0.7, 1e-6);
+}
+
 TEST_F(MultiParameter, OldAndDamagedDocuments) {
     SetTargets(first, {kAttack});
     SetTargets(second, {kAttack});
