@@ -156,12 +156,12 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
     return outputs_;
 }
 
-// A mono input fills both channels of a pair. A channel that the host leaves out sounds like the one before it, but
-// only up to the second one that the effect gets: that would hear the same sound many times.
+// A mono input fills both channels of a pair. A channel that the host leaves out sounds like the one before it; in a
+// side chain only up to the second one that the effect gets, which would hear the same sound many times.
 void YProcessingFrame::ReadInputs(const float* const* inputs, int offset, int samples) {
     const bool isMono = channels_.hostInputs == 1 && channels_.count == 2;
-    const int lastFilled = effectChannels_.size() > 1 ? effectChannels_[1] : channels_.count - 1;
     for (int bus = 0; bus < channels_.inputBuses; bus++) {
+        const int lastFilled = bus > 0 && effectChannels_.size() > 1 ? effectChannels_[1] : channels_.count - 1;
         const float* source = nullptr;
         for (int i = 0; i < channels_.count; i++) {
             const int place = bus * kBusStride + i;
