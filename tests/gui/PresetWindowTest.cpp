@@ -253,6 +253,23 @@ TEST_F(PresetWindows, ActOnTheNewestDocument) {
     EXPECT_EQ(InFile(), "[F: p3]");
 }
 
+TEST_F(PresetWindows, StayInTheFolderWhosePresetAnotherProgramDeletes) {
+    Open();
+    GetTree().SetSelected(static_cast<YPresetManagerBase::PresetTree*>(GetTree().GetRoot()->FindChild(u"F")), true);
+    desk.Pump();
+    desk.user.WhenIdle([&] {
+        manager.EditDocument([](YXMLItem& document) {
+            document.GetSubItems()[2]->GetSubItems()[0]->Delete();
+            return true;
+        });
+        desk.user.Key(native::kEnter);  // "Yes"
+    });
+    desk.user.WhenIdle([&] { desk.user.Key(native::kEscape); });  // that it has gone
+    Click(u"listbox", u"replace");
+    EXPECT_EQ(InFile(), "p1 p2 [F: ]");
+    EXPECT_EQ(GetTree().GetSelected(), GetTree().GetRoot()->FindChild(u"F"));
+}
+
 TEST_F(PresetWindows, GoOnWhenAnotherProgramHasRenamedTheirFolder) {
     Open();
     const auto selectFolder = [&](std::u16string_view name) {

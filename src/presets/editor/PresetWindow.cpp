@@ -167,7 +167,8 @@ void YPresetManagerBase::PresetWindow::ShowDocument(Document document, const YXM
 void YPresetManagerBase::PresetWindow::ShowNewDocument() {
     const auto document = std::make_shared<YXMLItem>(manager_.ReadDocument());
     const YXMLItem* preset = GetPreset();
-    ShowDocument(document, YFindPresetItem(*document, preset ? *preset : GetFolder()));
+    const YXMLItem* found = preset ? YFindPresetItem(*document, *preset) : nullptr;
+    ShowDocument(document, found ? found : YFindPresetItem(*document, GetFolder()));
 }
 
 void YPresetManagerBase::PresetWindow::SelectItem(const YXMLItem& item) {
