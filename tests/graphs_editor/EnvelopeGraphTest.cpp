@@ -199,7 +199,8 @@ TEST(EnvelopeGraph, BringsASelectionBackFromTheEdges) {
             if (round % 3 == 0 || i == held || i == other || draw(0, 1))
                 points[i].flags |= Point::Selected;
         const std::vector<Point> before = points;
-        const YPoint start = window.At(points[held].x, points[held].y);
+        const YPoint middle = window.At(points[held].x, points[held].y);
+        const YPoint start{middle.x + draw(-2, 2), middle.y + draw(-2, 2)};
         const uint8_t keys = round % 4 == 3 ? native::kShift : 0;
         window.Send(Kind::LeftDown, start);
         for (int i = 0; i < 12; i++)

@@ -76,16 +76,20 @@ void YEnvelopeGraph::DragPoints(const YGraphEditor& editor, YEnvelope& envelope,
     std::vector<Point>& points = envelope.points;
     const int index = drag_.foundIndex;
     const Point held = points[index];
+    const bool isSelection = drag_.kind == Drag::Kind::Selection;
     if (event.modifiers.Shift()) {
         const YPointF way = GetFineWay(editor, event.point);
         drag_.moved = {drag_.moved.x + way.x, drag_.moved.y + way.y};
+    } else if (isSelection && !envelope.snapToGridX && !envelope.snapToGridY) {
+        // As far as the pointer, which needn't have met the middle of the held point.
+        drag_.moved = {(event.point.x - drag_.foundAt.x) / GetMapping().GetPixelsPerX(),
+                       (event.point.y - drag_.foundAt.y) / GetMapping().GetPixelsPerY()};
     } else {
         const YPointF target = ToValues(editor, event.point, true);
         drag_.moved = {target.x - held.x, target.y - held.y};
     }
 
     // A point stops at its neighbours. A selection passes them and stops at the edge, or it would be pressed together.
-    const bool isSelection = drag_.kind == Drag::Kind::Selection;
     const auto moves = [&](const Point& point, Point::Flag fixed) {
         return (isSelection ? point.Has(Point::Selected) : &point == &points[index]) &&
                !((point.flags | held.flags) & fixed) && !point.Has(Point::Locked);
