@@ -1,5 +1,6 @@
 #include "presets/editor/YPresetTrade.h"
 
+#include "controls/YControl.h"
 #include "presets/YPresetExchange.h"
 #include "presets/YPresetManagerBase.h"
 #include "presets/editor/YPresetMenu.h"
