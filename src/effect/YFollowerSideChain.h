@@ -3,7 +3,7 @@
 #include <array>
 #include <optional>
 
-#include "effect/YEqualizerProcessor.h"
+#include "sixbands/YEqualizerProcessor.h"
 
 // How a follower of samples would prepare its side chain. The effect follows bands and has no use for it: the settings
 // are kept for the documents that hold them, and no sound goes through the filters.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "adapter/ModulatedPlugin.h"
-#include "effect/YEqualizerAutomation.h"
-#include "effect/YEqualizerProcessor.h"
+#include "sixbands/YEqualizerAutomation.h"
+#include "sixbands/YEqualizerProcessor.h"
 
 // An effect whose user adds and removes controls while it runs, and which shows the host an equalizer by itself.
 class ChangingEffect : public ModulatedEffect {

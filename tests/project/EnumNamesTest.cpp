@@ -4,11 +4,11 @@
 #include "core/YLocale.h"
 #include "core/YThread.h"
 #include "effect/YDynamicsProcessorFollower.h"
-#include "effect/YEqualizerBase.h"
 #include "graphs/YEnvelope.h"
 #include "plugin/YChannelMode.h"
 #include "plugin/YEditorMode.h"
 #include "signal/YAudioFilters.h"
+#include "sixbands/YEqualizerBase.h"
 
 template <class E>
 class EnumNames : public testing::Test {};

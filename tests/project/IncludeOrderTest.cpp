@@ -12,16 +12,28 @@ namespace fs = std::filesystem;
 
 // The rooms from the ground up. Folders in one row know each other.
 const std::vector<std::vector<std::string>> kRooms = {
-    {"core"},           {"io"},
-    {"signal"},         {"graphs"},
-    {"presets"},        {"modulators"},
-    {"plugin"},         {"effect"},
-    {"adapter"},        {"platform/window"},
-    {"graphics"},       {"style", "windows", "controls", "lists", "presets/editor"},
-    {"graphs/editor"},  {"modulators/editor"},
-    {"plugin/editor"},  {"effect/editor"},
-    {"adapter/editor"}, {"platform/vst2"},
-    {"platform/vst3"},  {"host"},
+    {"core"},
+    {"io"},
+    {"signal"},
+    {"graphs"},
+    {"presets"},
+    {"modulators"},
+    {"plugin"},
+    {"sixbands"},
+    {"effect"},
+    {"adapter"},
+    {"platform/window"},
+    {"graphics"},
+    {"style", "windows", "controls", "lists", "presets/editor"},
+    {"graphs/editor"},
+    {"modulators/editor"},
+    {"plugin/editor"},
+    {"sixbands/editor"},
+    {"effect/editor"},
+    {"adapter/editor"},
+    {"platform/vst2"},
+    {"platform/vst3"},
+    {"host"},
 };
 
 int FloorOf(const std::string& folder) {

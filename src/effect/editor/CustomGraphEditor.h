@@ -1,11 +1,11 @@
 #pragma once
 
 #include "effect/editor/GraphType.h"
-#include "effect/editor/YFunctionGraphT.h"
 #include "effect/editor/YThresholdGraph.h"
 #include "graphs/editor/YAxisRendererList.h"
 #include "graphs/editor/YBarMeter.h"
 #include "graphs/editor/YEnvelopeGraph.h"
+#include "graphs/editor/YFunctionGraphT.h"
 
 // The analyser: what comes in and goes out at each frequency, what the processing does to it, and the curves and
 // thresholds that decide it, to be dragged right there. It follows the sound with the editor's timer.

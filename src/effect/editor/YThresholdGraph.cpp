@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "effect/editor/YFunctionGraphT.h"
 #include "effect/editor/YGraphColors.h"
 #include "graphics/YClipGuard.h"
+#include "graphs/editor/YFunctionGraphT.h"
 #include "graphs/editor/YGraphEditor.h"
 #include "plugin/editor/YPluginParameters.h"
 

@@ -1,4 +1,4 @@
-#include "effect/YEqualizerAutomation.h"
+#include "sixbands/YEqualizerAutomation.h"
 
 #include <cmath>
 

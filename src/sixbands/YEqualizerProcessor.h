@@ -1,6 +1,6 @@
 #pragma once
 
-#include "effect/YEqualizerBase.h"
+#include "sixbands/YEqualizerBase.h"
 
 // Turns the bands of an equalizer into filter sections that follow one another.
 class YEqualizerProcessor : public YEqualizerBase {

@@ -1,4 +1,4 @@
-#include "effect/editor/YFunctionGraphT.h"
+#include "graphs/editor/YFunctionGraphT.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "effect/editor/YBandPictures.h"
+#include "sixbands/editor/YBandPictures.h"
 
 #include "controls/YControl.h"
 #include "io/YModule.h"

@@ -1,9 +1,9 @@
-#include "effect/YEqualizerAutomation.h"
+#include "sixbands/YEqualizerAutomation.h"
 
 #include <gmock/gmock.h>
 
-#include "effect/YEqualizerProcessor.h"
 #include "plugin/FakePlugin.h"
+#include "sixbands/YEqualizerProcessor.h"
 
 namespace {
 

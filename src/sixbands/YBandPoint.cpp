@@ -1,4 +1,4 @@
-#include "effect/YBandPoint.h"
+#include "sixbands/YBandPoint.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #include <cmath>
 
-#include "effect/editor/BandGraphType.h"
 #include "graphs/editor/YGraphEditor.h"
+#include "sixbands/editor/BandGraphType.h"
 
 // What the user's hand means.
 

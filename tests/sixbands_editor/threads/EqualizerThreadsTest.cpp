@@ -1,6 +1,6 @@
 #include <thread>
 
-#include "effect_editor/EqualizerFixture.h"
+#include "sixbands_editor/EqualizerFixture.h"
 
 // The host moves all bands and loads states while the user drags one of them.
 TEST(EqualizerEditorThreads, BandsMoveUnderTheHand) {

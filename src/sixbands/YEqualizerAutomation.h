@@ -3,8 +3,8 @@
 #include <array>
 
 #include "core/YLock.h"
-#include "effect/YEqualizerBase.h"
 #include "plugin/YAudioPluginAutomation.h"
+#include "sixbands/YEqualizerBase.h"
 
 // Offers a host the bands of an equalizer, each with seven parameters.
 class YEqualizerAutomation : public YAudioPluginAutomation {

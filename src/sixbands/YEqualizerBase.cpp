@@ -1,4 +1,4 @@
-#include "effect/YEqualizerBase.h"
+#include "sixbands/YEqualizerBase.h"
 
 #include <cmath>
 

@@ -3,10 +3,10 @@
 #include "controls/YCaptionButton.h"
 #include "controls/YCheckBox.h"
 #include "controls/YControlValue.h"
-#include "effect/editor/YBandWindow.h"
-#include "effect_editor/EqualizerFixture.h"
 #include "io/YPath.h"
 #include "lists/YFileDialog.h"
+#include "sixbands/editor/YBandWindow.h"
+#include "sixbands_editor/EqualizerFixture.h"
 #include "support/TestHome.h"
 
 using YAudioFilters::FilterType;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "effect/editor/YBandPictures.h"
-#include "effect/editor/YSharedEqualizer.h"
 #include "graphs/editor/YGraphWithRanges.h"
+#include "sixbands/editor/YBandPictures.h"
+#include "sixbands/editor/YSharedEqualizer.h"
 
 // The bands of an equalizer as numbered points that the user pulls around. The bar beside a point makes its band wider
 // or narrower, a double click switches a band on or off, and a click with the right button asks for its window.

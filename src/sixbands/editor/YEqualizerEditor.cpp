@@ -1,8 +1,8 @@
-#include "effect/editor/YEqualizerEditor.h"
+#include "sixbands/editor/YEqualizerEditor.h"
 
-#include "effect/editor/YBandWindow.h"
 #include "io/YUnit.h"
 #include "plugin/YParameterUnits.h"
+#include "sixbands/editor/YBandWindow.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "effect/editor/BandGraphType.h"
+#include "sixbands/editor/BandGraphType.h"
 
 #include <cmath>
 

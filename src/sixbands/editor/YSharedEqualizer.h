@@ -2,9 +2,9 @@
 
 #include "core/YEvent.h"
 #include "core/YLock.h"
-#include "effect/YEqualizerProcessor.h"
 #include "graphs/editor/YGraph.h"
 #include "io/YValueRef.h"
+#include "sixbands/YEqualizerProcessor.h"
 
 // An equalizer that the user edits while the sound reads it and the host moves its bands.
 class YSharedEqualizer {

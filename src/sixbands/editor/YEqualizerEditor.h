@@ -1,14 +1,14 @@
 #pragma once
 
-#include "effect/YEqualizerAutomation.h"
-#include "effect/editor/BandGraphType.h"
-#include "effect/editor/EqShapeGraph.h"
-#include "effect/editor/YAutoListenGraph.h"
-#include "effect/editor/YFunctionGraphT.h"
 #include "graphs/editor/YAreasGraphT.h"
 #include "graphs/editor/YAxisRendererList.h"
+#include "graphs/editor/YFunctionGraphT.h"
 #include "graphs/editor/YLineGraphVertical.h"
 #include "io/YUnitValues.h"
+#include "sixbands/YEqualizerAutomation.h"
+#include "sixbands/editor/BandGraphType.h"
+#include "sixbands/editor/EqShapeGraph.h"
+#include "sixbands/editor/YAutoListenGraph.h"
 
 // Shows and edits an equalizer of six bands: its points, its cuts, and the response of all together. Whoever changes
 // it beside the editor calls Actualise, or the equalizer's onMoved.

@@ -1,4 +1,4 @@
-#include "effect/editor/YBandWindow.h"
+#include "sixbands/editor/YBandWindow.h"
 
 #include "controls/YButton.h"
 #include "controls/YCaptionButton.h"
@@ -9,10 +9,10 @@
 #include "controls/YSTML.h"
 #include "controls/YTracker.h"
 #include "core/YStringFormatRef.h"
-#include "effect/editor/YBandWindowHelp.h"
 #include "io/YUnitValues.h"
 #include "io/YValueChoice.h"
 #include "plugin/YParameterUnits.h"
+#include "sixbands/editor/YBandWindowHelp.h"
 
 using YAudioFilters::FilterType;
 

@@ -1,4 +1,4 @@
-#include "effect/YEqualizerProcessor.h"
+#include "sixbands/YEqualizerProcessor.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "effect/editor/YSharedEqualizer.h"
 #include "graphs/editor/YGraph.h"
+#include "sixbands/editor/YSharedEqualizer.h"
 
 // Lets the user hear the frequency under the pointer alone, as long as he holds the button: with Shift, or always while
 // the equalizer is set to it. The higher the pointer, the more is heard around the frequency.

@@ -1,4 +1,4 @@
-#include "effect/editor/EqShapeGraph.h"
+#include "sixbands/editor/EqShapeGraph.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "effect/editor/YAutoListenGraph.h"
+#include "sixbands/editor/YAutoListenGraph.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "effect/editor/YSharedEqualizer.h"
 #include "graphs/editor/YGraph.h"
+#include "sixbands/editor/YSharedEqualizer.h"
 
 // The response of a whole equalizer, bands and cuts together, over the logarithm of the frequency.
 class YEqualizerBase::EqShapeGraph : public YGraph {

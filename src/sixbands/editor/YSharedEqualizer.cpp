@@ -1,4 +1,4 @@
-#include "effect/editor/YSharedEqualizer.h"
+#include "sixbands/editor/YSharedEqualizer.h"
 
 std::vector<YBandPoint> YSharedEqualizer::CopyBands() const {
     return Read([](const YEqualizerProcessor& equalizer) { return equalizer.bands.points; });

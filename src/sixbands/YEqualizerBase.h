@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "core/YEvent.h"
-#include "effect/YBandPoint.h"
 #include "signal/YIIRCascade.h"
+#include "sixbands/YBandPoint.h"
 
 // How steep a cut is: so many sections of 12 dB per octave, or 6 dB for 0.
 enum class YHighPassType {};
@@ -26,7 +26,7 @@ struct YEnumTable<YLowPassType> {
 // every change. Its owner guards it with a lock.
 class YEqualizerBase {
 public:
-    // Of its editor; see effect/editor.
+    // Of its editor; see sixbands/editor.
     class BandGraphType;
     class EqShapeGraph;
     class YAutoListenGraph;

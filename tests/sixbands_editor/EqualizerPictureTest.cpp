@@ -1,6 +1,6 @@
-#include "effect_editor/EqualizerFixture.h"
 #include "io/YModule.h"
 #include "io/YPath.h"
+#include "sixbands_editor/EqualizerFixture.h"
 #include "style/YTexturedStyle.h"
 #include "support/TestHome.h"
 
@@ -17,7 +17,7 @@ std::unique_ptr<YStyle> MakeStyle(double scale) {
     return style;
 }
 
-// To be looked at: QUELLFORM_PICTURES=FOLDER effect_editor_tests --gtest_filter=EqualizerPicture.*
+// To be looked at: QUELLFORM_PICTURES=FOLDER sixbands_editor_tests --gtest_filter=EqualizerPicture.*
 void Save(const YControl& window, const std::string& name) {
     if (const char* folder = std::getenv("QUELLFORM_PICTURES"))
         window.GetWindowRecord().image.SavePNGFile(YPathFromBytes((folder + ("/" + name + ".png")).c_str()));

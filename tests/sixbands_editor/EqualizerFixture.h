@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "effect/editor/YEqualizerEditor.h"
 #include "gui/TestDesktop.h"
 #include "plugin/FakePlugin.h"
+#include "sixbands/editor/YEqualizerEditor.h"
 
 // An equalizer in a window, its user, and a host that moves its bands, too.
 struct EqualizerFixture {

@@ -2,9 +2,9 @@
 
 #include "controls/YClipboardManagerT.h"
 #include "controls/YWindow.h"
-#include "effect/editor/YBandPictures.h"
-#include "effect/editor/YSharedEqualizer.h"
 #include "io/YValue.h"
+#include "sixbands/editor/YBandPictures.h"
+#include "sixbands/editor/YSharedEqualizer.h"
 
 class YButton;
 class YControlValue;
