@@ -21,4 +21,10 @@ function(quellform_edition name edition)
   install(DIRECTORY ${folder}/${name}.vst3 DESTINATION lib/vst3)
 endfunction()
 add_custom_target(plugins)
+
+# What is installed for everybody lies in folders that everybody may open, whatever the umask of the administrator.
+install(CODE [[
+  execute_process(COMMAND sh -c "umask 022; mkdir -p \"$0/lib/vst\" \"$0/lib/vst3\" \"$0/share/doc/quellform\""
+    "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}")
+]])
 install(FILES ${PROJECT_SOURCE_DIR}/NOTICE DESTINATION share/doc/quellform)
