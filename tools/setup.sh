@@ -33,10 +33,35 @@ install_packages() {
     fi
 }
 
-# build PRESET TARGET...
+# Ends where the build would have to write what belongs to somebody else, and says what helps.
+check_owner() {
+    local other
+    if ! mkdir -p build out 2>/dev/null; then
+        echo "You may not write in $PWD. Copy it to a folder of yours and start it there." >&2
+        return 1
+    fi
+    other=$(find "$PWD"/{build,out} ! -writable ! -uid "$UID" ! -name "install_manifest*" \
+        -printf '%p belongs to %u' -quit)
+    if [ -n "$other" ]; then
+        printf '%s\n' "$other, perhaps since \"sudo ./run\". This line gives it back to you:" \
+            "    sudo chown -R $(id -un) ${PWD@Q}" >&2
+        return 1
+    fi
+}
+
+# The compiler cache lets everything fail that it can't store.
+can_cache() {
+    local cache
+    cache=$(ccache --get-config cache_dir) && mkdir -p "$cache" &&
+        [ -z "$(find "$cache" -type d ! -writable -print -quit)" ]
+}
+
+# build PRESET TARGET...: also makes the folder out
 build() {
     local preset=$1 log fresh=
     shift
+    check_owner
+    can_cache 2>/dev/null || export CCACHE_DISABLE=1
     echo "Building $* in build/$preset"
     grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$preset/CMakeCache.txt" || fresh=--fresh  # new, or moved
     log=$(cmake --preset "$preset" $fresh 2>&1) || { echo "$log" && return 1; }
