@@ -13,7 +13,7 @@ inline constexpr char16_t kControllersPanel[] =
     u"<name>Controllers panel</name> contains settings of MIDI controllers.";
 inline constexpr char16_t kParameterButton[] =
     u"<name>Parameter button</name> lets you choose the parameter being controlled. The set contains all automatable "
-    u"parameters.";
+    u"parameters. The multiparameters themselves are under <value>Global</value>.";
 inline constexpr char16_t kLearn[] = u"<name>Learn</name> enables or disables MIDI learn.";
 inline constexpr char16_t kChannel[] =
     u"<name>Channel</name> defines controller MIDI channel. VST 3 hands over all controllers as channel 1, whatever "

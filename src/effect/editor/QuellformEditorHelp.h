@@ -33,9 +33,9 @@ inline constexpr char16_t kAnalyser[] =
     u"point. This way you can define amount of processing for each frequency. <reference>Capture</reference> draws it "
     u"after the sound, and <reference>Reset</reference> restores the original graph.<p><value>Green area</value> "
     u"contains signal power of the output signal after processing. <value>Dark green line</value> describes signal "
-    u"power of the incoming signal before processing. <value>Blue line</value> on top contains gain reduction for each "
-    u"frequency. <value>Orange lines</value> indicate thresholds of enabled processors unless custom processing shape "
-    u"is enabled.";
+    u"power of the incoming signal behind the equalizer. <value>Blue line</value> on top contains gain reduction for "
+    u"each frequency. <value>Orange lines</value> indicate thresholds of enabled processors unless custom processing "
+    u"shape is enabled.";
 inline constexpr char16_t kEqualizer[] = u"<name>Equalizer button</name> shows or hides the free-form equalizer.";
 inline constexpr char16_t kThreshold[] =
     u"<name>Threshold button</name> shows or hides the free-form threshold editor.";
@@ -43,9 +43,10 @@ inline constexpr char16_t kCapture[] =
     u"<name>Capture button</name> sets the threshold graph to current analysis. This can be used to provide a very "
     u"transparent spectral compression for example. Hold <control>Ctrl</control> to avoid computing long-term average "
     u"and use instant analysis. Conversely hold <control>Shift</control> to perform a long-term analysis with "
-    u"especially long averaging time.<p>To remove noise, play the noise alone and capture it. Then switch Processor 1 "
-    u"into an expander by its <img icon=down> button, and raise its <reference>Ratio</reference> to 3 : 1 and its "
-    u"<reference>Threshold</reference> by some 10dB.";
+    u"especially long averaging time.<p>To remove noise, play the noise alone and capture it. This wants at least two "
+    u"seconds of noise before the music. Then switch Processor 1 into an expander by the <img icon=down> button in its "
+    u"caption, and raise its <reference>Ratio</reference> to 3 : 1 and its <reference>Threshold</reference> by some "
+    u"10dB.";
 inline constexpr char16_t kReset[] =
     u"<name>Reset button</name> restores the original free-form equalizer or threshold settings - settings of the "
     u"current graph. If you hold <control>Ctrl</control> both are reset.";
