@@ -55,7 +55,7 @@ TEST(AudioFilters, ReachTheirGainWhereTheyShould) {
 TEST(AudioFilters, AnUnknownTypeChangesNothing) {
     Filter filter;
     filter.Design(FilterType::Peak, 6, 1000, 48000, 1);
-    EXPECT_THROW(filter.Design(static_cast<FilterType>(11), 0, 500, 48000, 1), YException);
+    EXPECT_THROW(filter.Design(FilterType::Count, 0, 500, 48000, 1), YException);
     EXPECT_EQ(filter.GetFrequency(), 1000);
     EXPECT_NEAR(ToDecibels(filter.GetMagnitude(1000, 48000)), 6, 1e-9);
 }
