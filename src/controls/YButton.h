@@ -52,7 +52,6 @@ public:
 
     // The group takes the first value when this button is switched on, and the second when it is switched off.
     void SetRadioGroup(std::shared_ptr<YRadioGroup> group, int valueWhenOn, int valueWhenOff = -1);
-    const std::shared_ptr<YRadioGroup>& GetRadioGroup() const { return radioGroup_; }
     void SetSwitchedGroupValue(int value);
     void SetUnswitchedGroupValue(int value);
 

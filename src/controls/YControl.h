@@ -104,14 +104,12 @@ public:
     YPoint GetPosition() const { return position_; }
     void SetPosition(YPoint position) { position_ = position; }
     YSize GetSize() const;
-    YSize GetFullSize() const { return size_; }
     void SetSize(YSize size);
     YSize GetMinimalSize() const { return minimalSize_; }
     void SetMinimalSize(YSize size) { minimalSize_ = size; }
     YSize GetMaximalSize() const { return maximalSize_; }  // of a window that the user resizes
     void SetMaximalSize(YSize size) { maximalSize_ = size; }
-    void ApplyStyleDefaultSize();  // for its type; constructors call it
-    YPoint GetScrollOffset() const { return scrollOffset_; }
+    void ApplyStyleDefaultSize();                                    // for its type; constructors call it
     void SetScrollOffset(YPoint offset) { scrollOffset_ = offset; }  // moves the control against its position
     YPoint GetOffset() const;                                        // in the parent's coordinates
     YRect GetRectInParent() const;

@@ -7,7 +7,6 @@ class YKnob : public YRotator {
 public:
     YKnob(YControl* parent, YString name, YHeldValue value = {});
 
-    const YContentDataRef& GetLabel() const { return label_; }
     void SetLabel(YContentDataRef label) { Change(label_, std::move(label)); }
 
     YSize MeasureContent() override;

@@ -20,7 +20,6 @@ public:
     Tab& AddTab(YContentDataRef content, YControl* page = nullptr, int width = 0);
     int GetTabCount() const { return static_cast<int>(tabs_.size()); }
     Tab& GetTab(int index) { return *tabs_[index]; }  // changes show after InvalidateMinimalSizes
-    bool FitsAll() const { return fitsAll_; }
     void SetFitsAll(bool fitsAll);
 
     int GetSelected() const { return Limit(selected_.Get()); }

@@ -7,8 +7,7 @@ class YTracker : public YControlValue {
 public:
     YTracker(YControl* parent, YString name, YHeldValue value = {}, YHeldValue maximum = {});
 
-    bool IsValueButtonShown() const { return showsValueButton_; }  // as the style has one
-    void ShowValueButton(bool show) { Change(showsValueButton_, show); }
+    void ShowValueButton(bool show) { Change(showsValueButton_, show); }  // where the style has one
 
     YControlLook GetLook() const override;
     bool ProcessSystemEvent(const YSystemEvent& event) override;

@@ -20,8 +20,6 @@ class YSolidPlotter {
 public:
     YSolidPlotter(const YRaster& target, YColor color) : target_(target), pixelOp_{color} {}
 
-    const YRect& GetClip() const { return target_.clip; }
-
     void Plot(int64_t x, int64_t y, int coverage) const {
         const YRect& clip = target_.clip;
         if (x >= clip.left && x <= clip.right && y >= clip.top && y <= clip.bottom)

@@ -81,11 +81,12 @@ std::chrono::milliseconds YNetPatience::NextWait() const {
 }
 
 void YNetEntity::Resolve(const YString& host, const YNetPatience& patience) {
-    address_ = YParseIPv4Text(host);
-    if (!address_)
-        address_ = AskSystem([name = host.ToUtf8()] { return FindAddress(name); }, patience);
-    if (!address_)
+    std::optional<uint32_t> address = YParseIPv4Text(host);
+    if (!address)
+        address = AskSystem([name = host.ToUtf8()] { return FindAddress(name); }, patience);
+    if (!address)
         YRaise(YErrorCode::Network, u"Could not resolve network name \"{0}\".", host);
+    address_ = *address;
     hostName_ = host;
 }
 

@@ -27,12 +27,11 @@ public:
     void SetAddress(uint32_t address, const YNetPatience& patience);
     void SetLocalEnd(int socket);  // this machine, by the address that the connection comes from
 
-    bool IsResolved() const { return address_.has_value(); }
-    uint32_t GetAddress() const { return address_.value_or(0); }  // in network byte order
+    uint32_t GetAddress() const { return address_; }  // in network byte order
     const YString& GetHostName() const { return hostName_; }
 
 private:
-    std::optional<uint32_t> address_;
+    uint32_t address_ = 0;
     YString hostName_;
 };
 

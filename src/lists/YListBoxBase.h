@@ -48,9 +48,8 @@ public:
     // Unscaled; 0 gives every row the height of its content. Without one the style decides.
     void SetItemHeight(std::optional<int> height);
     void SetColumnCount(int count);
-    void SetColumnWidth(int width);             // unscaled; used with SetComputeColumnCount
-    void SetComputeColumnCount(bool computes);  // as many columns as have room
-    int GetMinVisibleRows() const { return minVisibleRows_; }
+    void SetColumnWidth(int width);                               // unscaled; used with SetComputeColumnCount
+    void SetComputeColumnCount(bool computes);                    // as many columns as have room
     void SetMinVisibleRows(int rows) { minVisibleRows_ = rows; }  // the room that it asks for
 
     int GetSelected() const { return current_; }  // the current row; 0 in an empty list
