@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "adapter/YRehearsal.h"
 #include "plugin/ParameterADSR.h"
 #include "plugin/ParameterBase.h"
 #include "plugin/ParameterEnvelope.h"
@@ -239,15 +240,10 @@ int YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart() {
     });
 }
 
-YParameterInfo* YAudioEffectPluginToAudioPluginAdapter::FindRecord(bool YParameterInfo::*mark) const {
+YParameterInfo* YAudioEffectPluginToAudioPluginAdapter::FindOutputGain() const {
     std::vector<YParameterInfo>& records = effectHost_->GetDescription().parameters;
-    const auto record = std::ranges::find_if(records, mark);
+    const auto record = std::ranges::find_if(records, &YParameterInfo::isOutputGain);
     return record == records.end() ? nullptr : &*record;
-}
-
-void YAudioEffectPluginToAudioPluginAdapter::HandOverAGC(double dB) {
-    const YParameterInfo* wetShare = FindRecord(&YParameterInfo::isWetShare);
-    YAudioPlugin::HandOverAGC(dB, wetShare ? wetShare->value.Get() : 1);
 }
 
 bool YAudioEffectPluginToAudioPluginAdapter::ApplyOutputGain(double factor) {
@@ -255,11 +251,14 @@ bool YAudioEffectPluginToAudioPluginAdapter::ApplyOutputGain(double factor) {
     if (!record || !(factor > 0))
         return false;
     {
-        YLockGuard guard(locks.state);
-        const double before = record->value;
-        record->SetValue(before + 20 * std::log10(factor));
-        HandOverAGC(record->value - before);
+        YLockGuard editor(locks.editor);
+        const std::unique_ptr<YRehearsal> rehearsal =
+            Rehearse([=](YAudioEffectPluginToAudioPluginAdapter& plugin) { plugin.ApplyOutputGain(factor); });
+        YLockGuard state(locks.state);
+        record->SetValue(record->value + 20 * std::log10(factor));
         GetEffect().RequestUpdate();
+        if (rehearsal)
+            TakeOverLoudness(*rehearsal);
     }
     SendEffectParameter(static_cast<int>(record - effectHost_->GetDescription().parameters.data()));
     stateLoads.Raise();

@@ -12,6 +12,8 @@
 #include "plugin/YAudioPlugin.h"
 #include "presets/YPresetManagerT.h"
 
+class YRehearsal;
+
 // The plug-in object around one effect. It makes the effect, shows the host its parameters and those of everything
 // that controls it, and keeps the state of all of them in one document. What controls the effect lives in classes of
 // its own; the adapter owns them and calls them where their headers say.
@@ -59,6 +61,9 @@ public:
     void GenerateRandomSettingsForMultiParameters(double amount);
     int GenerateRandomSettingsSmart();
     bool ApplyOutputGain(double factor);  // on top of the effect's output gain; false when it can't
+    // The factor that makes the last seconds as loud as their input; 0 when hardly anything was heard. AGC is on, or
+    // measuresGain has been for a while.
+    double MeasureOutputGain();
 
     void SendAutomation(int index, double position) override;
     void SendEffectParameter(int record);  // the user has moved one of the effect's own
@@ -83,8 +88,10 @@ public:
 protected:
     virtual void SerializeStates(YXMLArchive&) {}  // what else belongs to the whole state; stands before the rest
     // Whatever plays waits while the function changes everything and processing takes it over; then all others hear of
-    // it. No document is read here that can be read before.
-    void ReplaceState(const std::function<void()>& replace);
+    // it. No document is read here that can be read before. The settings that the effect gets, if any are known, tell
+    // AGC how loud it will be.
+    void ReplaceState(const std::function<void()>& replace, const YXMLItem* settings = nullptr);
+    YParameterInfo* FindOutputGain() const;  // null when no parameter is it
 
     void InitEffect(int channels, double rate) override;
     void UpdateEffect() override;
@@ -94,20 +101,15 @@ protected:
     void WatchBypass(const float* const* inputs, const float* const* outputs, int samples) override;
     void OnParametersChanged() override { GetEffect().UpdateProcessing(); }
     void ForgetSound() override { GetEffect().ForgetSound(); }
+    YTransition GetTransition() const override { return GetEffect().GetTransition(); }
     int GetLatency() const override { return GetEffect().GetLatency(); }
     int GetMaxLatency() const override { return GetEffect().GetMaxLatency(); }
     int GetTailLength() const override { return GetEffect().GetMaxLatency(); }
 
 private:
-    struct EffectSettings {
-        YXMLItem item{u"settings"};
-        double outputGain = 0;  // dB
-    };
-    EffectSettings CopyEffectSettings();
-    void TellAGC(EffectSettings before);
-    YParameterInfo* FindRecord(bool YParameterInfo::*mark) const;  // null when no parameter has it
-    YParameterInfo* FindOutputGain() const { return FindRecord(&YParameterInfo::isOutputGain); }
-    void HandOverAGC(double dB);  // of the output gain
+    // Plays to nobody what a change will sound like. Null while AGC is off, and when nothing would change.
+    std::unique_ptr<YRehearsal> Rehearse(
+        const std::function<void(YAudioEffectPluginToAudioPluginAdapter&)>& change);
     void KeepControls(YXMLItem& preset);
     void MeasureInputs(const float* const* inputs, int samples);
     void MeasureOutputs(const float* const* outputs, int samples);

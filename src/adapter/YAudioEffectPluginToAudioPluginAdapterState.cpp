@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "adapter/YRehearsal.h"
 #include "io/YMemoryStream.h"
 #include "plugin/YUserSettings.h"
 
@@ -18,38 +19,53 @@ YMemoryStream ToText(const YXMLItem& item) {
 
 }  // namespace
 
-void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<void()>& replace) {
+void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<void()>& replace,
+                                                          const YXMLItem* settings) {
     {
         YLockGuard editor(locks.editor);
-        const EffectSettings before = CopyEffectSettings();
-        {
-            YLockGuard state(locks.state);
-            replace();
-            PrepareProcessing();
-            VisitAllAutomations([](AutomationAdapter& automation) { automation.OnStateLoaded(); });
-        }
-        TellAGC(before);
+        const auto load = [=](YAudioEffectPluginToAudioPluginAdapter& plugin) {
+            plugin.GetEffect().LoadSettings(*settings);
+        };
+        const std::unique_ptr<YRehearsal> rehearsal = settings ? Rehearse(load) : nullptr;
+        PrepareMemory();
+        YLockGuard state(locks.state);
+        replace();
+        PrepareProcessing();
+        VisitAllAutomations([](AutomationAdapter& automation) { automation.OnStateLoaded(); });
+        if (rehearsal)
+            TakeOverLoudness(*rehearsal);
     }
     UpdateLatency();
     stateLoads.Raise();
 }
 
-YAudioEffectPluginToAudioPluginAdapter::EffectSettings YAudioEffectPluginToAudioPluginAdapter::CopyEffectSettings() {
-    const YParameterInfo* outputGain = FindOutputGain();
-    EffectSettings settings{.outputGain = outputGain ? outputGain->value.Get() : 0};
-    GetEffect().StoreSettings(settings.item);
-    return settings;
+// AGC would need a while to hear how loud other settings are. Without any change it needs to hear nothing.
+std::unique_ptr<YRehearsal> YAudioEffectPluginToAudioPluginAdapter::Rehearse(
+    const std::function<void(YAudioEffectPluginToAudioPluginAdapter&)>& change) {
+    if (!IsAGCHeard())
+        return {};
+    return YGuard("YAudioEffectPluginToAudioPluginAdapter::Rehearse", std::unique_ptr<YRehearsal>(), [&] {
+        auto rehearsal = std::make_unique<YRehearsal>(*this, YAGCProcessor::kWindowSeconds);
+        YXMLItem before(u"settings"), after(u"settings");
+        rehearsal->GetEffect().StoreSettings(before);
+        change(*rehearsal);
+        rehearsal->GetEffect().StoreSettings(after);
+        if (!rehearsal->HasSound() || std::ranges::equal(ToText(before).Span(), ToText(after).Span()))
+            rehearsal.reset();
+        else
+            rehearsal->Play();
+        return rehearsal;
+    });
 }
 
-// Where only the output gain differs, or nothing, AGC needn't find out by listening.
-void YAudioEffectPluginToAudioPluginAdapter::TellAGC(EffectSettings before) {
-    const EffectSettings now = CopyEffectSettings();
-    if (const YParameterInfo* outputGain = FindOutputGain())
-        outputGain->Store(before.item, false);
-    if (std::ranges::equal(ToText(before.item).Span(), ToText(now.item).Span()))
-        HandOverAGC(now.outputGain - before.outputGain);
-    else
-        ExpectOtherLoudness();
+double YAudioEffectPluginToAudioPluginAdapter::MeasureOutputGain() {
+    constexpr double kSeconds = 2;  // some beats
+    std::unique_ptr<YRehearsal> rehearsal;
+    {
+        const YLockGuard guard(locks.editor);  // a host may load a project meanwhile
+        rehearsal = std::make_unique<YRehearsal>(*this, kSeconds);
+    }
+    return rehearsal->FindGain();
 }
 
 // The editor lock keeps saving and loading apart, so each document is whole. What plays doesn't notice that anybody
@@ -59,12 +75,13 @@ void YAudioEffectPluginToAudioPluginAdapter::Store(YXMLArchive& archive) {
     SerializeStates(archive);
     if (!archive.IsSaving()) {
         const std::function<void()> loadEffect = GetEffect().ReadSettings(archive.GetItem());
-        return ReplaceState([&] {
+        const auto replace = [&] {
             SerializeFrame(archive);
             loadEffect();
             SerializeControls(archive);
             SerializeIdleParameters(archive);
-        });
+        };
+        return ReplaceState(replace, &archive.GetItem());
     }
     GetEffect().RunPendingUpdate();  // curves follow parameters, and in bypass no block has led them on
     SerializeFrame(archive);
@@ -77,10 +94,11 @@ void YAudioEffectPluginToAudioPluginAdapter::StoreSettings(YXMLArchive& archive)
     YLockGuard guard(locks.editor);
     if (!archive.IsSaving()) {
         const std::function<void()> loadEffect = GetEffect().ReadSettings(archive.GetItem());
-        return ReplaceState([&] {
+        const auto replace = [&] {
             loadEffect();
             SerializeControls(archive);
-        });
+        };
+        return ReplaceState(replace, &archive.GetItem());
     }
     GetEffect().StoreSettings(archive.GetItem());
     SerializeControls(archive);

@@ -100,6 +100,7 @@ void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* cons
     passedSamples_ = 0;
     if (samples <= 0 || channelCount_ == 0)
         return;
+    blockLength_ = samples;
     Analyse(inputs, samples);
     for (int i = 0; i < channelCount_; i++) {
         const std::span<float> output(outputs[i], samples);
@@ -132,6 +133,19 @@ void QuellformAudioEffectPlugin::ForgetSound() {
     reader_.Reset();
     outputReader_.Reset();
     bandGains_.Reset();
+}
+
+// New gains come with the next spectrum of the reader, for all frames that are full in the same block and later.
+YTransition QuellformAudioEffectPlugin::GetTransition() const {
+    YLockGuard guard(GetLock());
+    if (processors_.empty())
+        return {};
+    const FFTProcessor& processor = *processors_.front();
+    YTransition transition{processor.GetMissingCount(), processor.GetHop(), processor.GetSize()};
+    const auto getBlock = [this](int missing) { return (missing - 1) / blockLength_; };
+    while (getBlock(transition.start) < getBlock(reader_.GetMissingCount()))
+        transition.start += transition.hop;
+    return transition;
 }
 
 void QuellformAudioEffectPlugin::Analyse(const float* const* inputs, int samples) {

@@ -35,6 +35,7 @@ public:
     void Process(const float* const* inputs, float* const* outputs, int samples) override;
     void WatchBypass(const float* const* inputs, const float* const* outputs, int samples) override;
     void ForgetSound() override;
+    YTransition GetTransition() const override;
     int GetLatency() const override;  // 2048, 4096 or 8192 samples by quality
     int GetMaxLatency() const override { return 8192; }
     void ProcessUpdate() override;
@@ -149,6 +150,7 @@ private:
     void MeasurePeaks(const float* const* outputs, int samples);
 
     int channelCount_ = 0;
+    int blockLength_ = 1;  // of the last one
     double sampleRate_ = 0;
     int fftSize_ = 8192;
     int framesPerSecond_ = 1;

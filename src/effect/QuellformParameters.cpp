@@ -144,7 +144,6 @@ std::vector<YParameterInfo> MakeQuellformParameters(const YEdition& edition) {
     table[P::InputGain].randomisable = false;
     table[P::OutputGain].randomisable = false;
     table[P::OutputGain].isOutputGain = true;
-    table[P::Depth].isWetShare = true;
 
     // They keep their places and act on the sound, so that projects of both editions sound alike.
     for (P place : {P::Quality, P::AutoSpeed, P::PeakHold, P::RMSLength, P::GateGroup, P::GateThreshold, P::GateSize,

@@ -18,6 +18,7 @@ public:
     virtual void WatchBypass(const float* const* /*inputs*/, const float* const* /*outputs*/, int /*samples*/) {}
     virtual void ForgetSound() {}    // what it heard so far doesn't sound any more; audio thread
     virtual void ProcessUpdate() {}  // the editor may show what has changed
+    virtual YTransition GetTransition() const { return {}; }  // to settings that have just come
     virtual int GetLatency() const = 0;
     virtual int GetMaxLatency() const = 0;
 };

@@ -27,6 +27,7 @@ void YAudioPlugin::SetSampleRate(double newRate) {
 void YAudioPlugin::InitProcessing() {
     YGuard("YAudioPlugin::InitProcessing", [this] {
         YLockGuard editor(locks.editor);
+        PrepareMemory();
         YLockGuard state(locks.state);
         PrepareProcessing();
     });
@@ -36,6 +37,7 @@ void YAudioPlugin::InitProcessing() {
 void YAudioPlugin::Start() {
     YGuard("YAudioPlugin::Start", [this] {
         YStartGuard guard(locks);
+        PrepareMemory();
         frame_.ForgetSound();
         PrepareProcessing();
     });
@@ -104,25 +106,67 @@ double YAudioPlugin::GetAGCGain() const {
     return frame_.GetAGCGain();
 }
 
-void YAudioPlugin::BeginMeasuringGain() {
+void YAudioPlugin::ForgetLoudness() {
     YLockGuard guard(locks.state);
-    frame_.agc.BeginMeasuring();
+    frame_.agc.ForgetLoudness();
 }
 
-double YAudioPlugin::GetMeasuredGain() const {
-    YLockGuard guard(locks.state);
-    return frame_.agc.GetLastingGain();
+void YAudioPlugin::PrepareMemory() {
+    const YProcessingFrame::Channels channels = GetWantedChannels();
+    const int count = agc || measuresGain ? channels.inputBuses * channels.count : 0;
+    if (frame_.memory ? frame_.memory->Fits(count, hostSampleRate_) : count == 0)
+        return;
+    std::unique_ptr<YSoundMemory> memory;
+    if (count > 0)
+        memory = std::make_unique<YSoundMemory>(count, hostSampleRate_);
+    const YLockGuard guard(locks.state);
+    std::swap(frame_.memory, memory);
 }
 
-void YAudioPlugin::ExpectOtherLoudness() {
-    YLockGuard guard(locks.state);
-    frame_.agc.ExpectChange(frame_.GetTotalLatency(GetLatency()));
+void YAudioPlugin::SetUpLike(const YAudioPlugin& heard) {
+    const YLockGuard guard(heard.locks.state);
+    hostInputs_ = heard.hostInputs_;
+    hostOutputs_ = heard.hostOutputs_;
+    hostSampleRate_ = heard.hostSampleRate_;
+    channelMode = heard.channelMode;
+    surroundChannels = heard.surroundChannels;
+    oversampling = heard.oversampling;
+    oversamplingFilter = heard.oversamplingFilter;
 }
 
-void YAudioPlugin::HandOverAGC(double dB, double share) {
-    YLockGuard guard(locks.state);
-    frame_.agc.HandOver(std::pow(10, dB / 20), share * frame_.GetProcessedShare(),
-                        frame_.GetTotalLatency(GetLatency()));
+YAudioPlugin::Loudness YAudioPlugin::PlayUnheard(const YSoundMemory::Sound& sound, double measuredSeconds) {
+    constexpr size_t kBlock = 4096;
+    frame_.agc.windowSeconds = measuredSeconds;
+    Start();
+    frame_.SetAGC(true);
+    const int channels = frame_.GetChannels().count;
+    std::vector<float> unheard(kBlock);
+    for (size_t start = 0; !sound.empty() && start < sound[0].size(); start += kBlock) {
+        std::array<const float*, YProcessingFrame::kMaxBuses * kBusStride> inputs{};
+        std::array<float*, kBusStride> outputs{unheard.data()};
+        for (size_t i = 0; i < sound.size(); i++)
+            inputs[i / channels * kBusStride + i % channels] = &sound[i][start];
+        ProcessBlock(inputs.data(), outputs.data(), static_cast<int>(std::min(kBlock, sound[0].size() - start)), true);
+    }
+    return {frame_.agc.GetInputPower(), frame_.agc.GetOutputPower()};
+}
+
+bool YAudioPlugin::IsAGCHeard() const {
+    const YLockGuard guard(locks.state);
+    return frame_.agc.IsHeard();
+}
+
+YSoundMemory::Sound YAudioPlugin::CopyLastSound(double seconds) const {
+    return frame_.memory ? frame_.memory->Copy(seconds) : YSoundMemory::Sound();
+}
+
+void YAudioPlugin::TakeOverLoudness(YAudioPlugin& rehearsal) {
+    if (frame_.GetChannels() != rehearsal.frame_.GetChannels())
+        return;
+    YTransition transition = GetTransition();
+    for (int* samples : {&transition.start, &transition.hop, &transition.length})
+        *samples /= oversampling;
+    frame_.agc.TakeOver(rehearsal.frame_.agc, transition);
 }
 
 void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* outputs, int samples, bool replace) noexcept {

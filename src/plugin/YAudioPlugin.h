@@ -141,10 +141,17 @@ public:
     YRelaxed<int> oversampling = 1;
     YRelaxed<YOversampler::Filter> oversamplingFilter = YOversampler::Filter::LinearPhase;
     double GetAGCGain() const;  // 0 while nothing is measured
-    // What would make the last seconds as loud as their input, or all since the call of the first; 0 after silence.
-    void BeginMeasuringGain();
-    double GetMeasuredGain() const;
-    void ExpectOtherLoudness();  // the effect gets other settings
+    void ForgetLoudness();  // the effect changes, and AGC is to listen anew
+
+    // A rehearsal: an object that nobody hears is set up like another one and plays what that one has heard last, with
+    // settings of its own. So AGC knows how loud these are before they are heard.
+    struct Loudness {
+        double input = 0;  // mean powers
+        double output = 0;
+    };
+    YSoundMemory::Sound CopyLastSound(double seconds) const;  // under the editor lock; none while AGC is off
+    void SetUpLike(const YAudioPlugin& heard);
+    Loudness PlayUnheard(const YSoundMemory::Sound& sound, double measuredSeconds);  // the last ones
 
     void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) override;
 
@@ -160,6 +167,7 @@ protected:
     void ForgetSound() override {}                                               // what it heard before is long gone
     virtual void OnParametersChanged() {}                                        // values moved within a block
     virtual float GetOutputClipLevel() const { return -1; }  // for what oversampling gives back; -1: no limit
+    virtual YTransition GetTransition() const { return {}; }  // of the effect, to settings that it has just got
     virtual int GetLatency() const { return 0; }
     virtual int GetMaxLatency() const { return GetLatency(); }  // with any settings
     virtual int GetTailLength() const { return -1; }
@@ -167,11 +175,12 @@ protected:
     // Before a block that nobody waits for, with nothing locked: what other threads do for a playing host is done here.
     virtual void BeforeOfflineBlock() {}
 
-    // The effect itself makes so much of its sound louder by that, and the gain goes back alike.
-    void HandOverAGC(double dB, double share);
-
     // Sets everything up, under the editor lock and the state lock. The host hears of the latency when that has ended.
     void PrepareProcessing();
+    void PrepareMemory();  // before that, under the editor lock alone: a block would have to wait
+
+    bool IsAGCHeard() const;
+    void TakeOverLoudness(YAudioPlugin& rehearsal);  // with its settings, under the state lock
 
     int maxPieceLength_ = INT32_MAX;  // no call of Process gets more samples
     int rampPieceLength_ = 256;       // while parameters are led to new values

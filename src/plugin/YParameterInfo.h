@@ -72,8 +72,6 @@ public:
     bool roundsWhenRandomised = false;
     bool interpolated = false;  // led smoothly to a new value within a block
     bool isOutputGain = false;
-    // The output gain acts on this share of the sound, and the rest stays dry.
-    bool isWetShare = false;
     bool endsGroup = false;  // this and what follows carry no group in their names and aren't in its presets
 
     // How the editor shows it, for its three modes: sliders, knobs, buttons.

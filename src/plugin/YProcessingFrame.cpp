@@ -62,16 +62,10 @@ void YProcessingFrame::Prepare(const Channels& channels, double sampleRate, int 
     blend_.Prepare(sampleRate, channels.count);
     cover_.Prepare(sampleRate, channels.count);
     if (goesOn)
-        agc.ExpectChange(latency_);  // the effect gets other channels
+        agc.ForgetLoudness();  // the effect gets other channels
     else
         agc.Prepare(sampleRate, channels.count);
     isRunning_ = false;
-}
-
-double YProcessingFrame::GetProcessedShare() const {
-    if (channels_.count > 1 && (channels_.mode == YChannelMode::Mid || channels_.mode == YChannelMode::Side))
-        return channels_.mode == YChannelMode::Mid ? 1 : 0;
-    return static_cast<double>(effectChannels_.size()) / channels_.count;
 }
 
 void YProcessingFrame::SetAGC(bool on) {
@@ -88,7 +82,7 @@ void YProcessingFrame::SetLatency(int ofTheEffect) {
     if (latency == latency_)
         return;
     cover_.ExpectLeap();
-    agc.ExpectChange(latency);  // another quality hears other levels
+    agc.ForgetLoudness();  // another quality hears other levels
     latency_ = latency;
     isRunning_ = false;
 }
@@ -96,6 +90,8 @@ void YProcessingFrame::SetLatency(int ofTheEffect) {
 void YProcessingFrame::ForgetSound() {
     for (YArrayQueue<float>& line : dryLines_)
         line.Fill(0);
+    if (memory)
+        memory->Clear();
     hasPlayed_ = false;
 }
 
@@ -108,6 +104,7 @@ void YProcessingFrame::Process(const float* const* inputs, float* const* outputs
     for (int offset = 0; offset < samples; offset += kMaxPiece) {
         const int count = std::min(samples - offset, kMaxPiece);
         ReadInputs(inputs, offset, count);
+        KeepInputs(count);
         DelayDry(count);
         std::vector<Buffer>& results = ProcessPiece(count, bypass);
         for (int i = 0; i < channels_.count; i++)
@@ -145,7 +142,7 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
         if (blend_.IsEffectHeard())
             cover_.ExpectLeap();
         blend_.StandIn(latency_);
-        agc.EndHandOver();
+        agc.EndTransition();
         isRunning_ = true;
     }
     RunEffect(samples);
@@ -178,6 +175,17 @@ void YProcessingFrame::ReadInputs(const float* const* inputs, int offset, int sa
                 std::ranges::fill(copy, 0.0f);
         }
     }
+}
+
+void YProcessingFrame::KeepInputs(int samples) {
+    const int count = channels_.inputBuses * channels_.count;
+    if (!memory || !memory->Fits(count, sampleRate_))  // which is made before other channels are set up
+        return;
+    for (int i = 0; i < count; i++) {
+        const Buffer& input = inputs_[i / channels_.count * kBusStride + i % channels_.count];
+        memory->Write(i, std::span(input).first(samples));
+    }
+    memory->Advance(samples);
 }
 
 // Latency compensation: the dry sound comes out together with that of the effect.

@@ -10,6 +10,7 @@
 #include "plugin/YDryBlend.h"
 #include "plugin/YLeapCover.h"
 #include "plugin/YOversampler.h"
+#include "plugin/YSoundMemory.h"
 
 // Carries blocks from the host's buffers through the effect and back: missing channels, channel modes, bypass,
 // oversampling, gain compensation. The host's inputs are only read. Under the state lock.
@@ -50,7 +51,6 @@ public:
     void Prepare(const Channels& channels, double sampleRate, int oversampling, int longestLatency);
     const Channels& GetChannels() const { return channels_; }
     int GetEffectChannelCount() const { return static_cast<int>(effectChannels_.size()); }
-    double GetProcessedShare() const;  // of the sound, about: most of it stands in the middle
 
     void SetAGC(bool on);              // with each set-up; allocates when it is switched on
     void SetLatency(int ofTheEffect);  // before each block; allocates nothing
@@ -62,6 +62,7 @@ public:
     int GetTotalLatency(int ofTheEffect) const;                                          // in samples of the host
     double GetAGCGain() const { return agcOn_ && agcHasMeasured_ ? agc.GetGain() : 0; }  // 0: not measured
     YAGCProcessor agc;
+    std::unique_ptr<YSoundMemory> memory;  // of all inputs; null while nobody wants it
 
     YOversampler::Filter oversamplingFilter = YOversampler::Filter::LinearPhase;  // for the next Prepare
     float clipLevel = -1;  // limits what oversampling gives back; -1: not at all
@@ -73,6 +74,7 @@ private:
     using Buffer = std::vector<float>;
 
     void ReadInputs(const float* const* inputs, int offset, int samples);
+    void KeepInputs(int samples);
     void DelayDry(int samples);
     std::vector<Buffer>& ProcessPiece(int samples, bool bypass);
     void WatchBypass(int samples);

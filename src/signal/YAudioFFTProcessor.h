@@ -26,6 +26,8 @@ public:
     void Process(std::span<const float> input, std::span<float> output);  // equally long; may be the same
 
     int GetSize() const { return engine_.GetSize(); }  // also how late the output is, without that delay
+    int GetHop() const { return hop_; }
+    int GetMissingCount() const { return frames_.GetMissingCount(); }  // samples until the next frame is heard
 
 protected:
     // One frame's spectrum, packed as YFFTEngine tells.

@@ -23,6 +23,7 @@ public:
 
     int GetSize() const { return engine_.GetSize(); }
     int GetHop() const { return hop_; }  // samples from one frame to the next
+    int GetMissingCount() const { return frames_.GetMissingCount(); }  // samples until the next frame
     const YSignalWindow& GetWindow() const { return *window_; }
 
 protected:

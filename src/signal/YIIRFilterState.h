@@ -11,10 +11,6 @@ public:
     // `out` may be `in`. New settings of the filter take effect without a break.
     void Process(const YAudioFilters::Filter& filter, std::span<const float> in, std::span<float> out);
     void Reset() { *this = {}; }
-    void Scale(double factor) {  // as if the sound before had been so many times as loud
-        first_ *= factor;
-        second_ *= factor;
-    }
 
 private:
     double first_ = 0;

@@ -20,10 +20,3 @@ void YMovingAverage::Push(std::span<const float> values) {
     freshSum_ = std::accumulate(ring_.begin(), ring_.end(), 0.0);
     BeginRing();
 }
-
-void YMovingAverage::Scale(double factor) {
-    for (float& value : ring_)
-        value *= static_cast<float>(factor);
-    sum_ *= factor;
-    freshSum_ *= factor;
-}

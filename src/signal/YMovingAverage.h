@@ -19,7 +19,6 @@ public:
             BeginRing();
     }
     void Push(std::span<const float> values);
-    void Scale(double factor);  // as if all values had been so many times as large
 
     double GetMean() const { return sum_ * reciprocalLength_; }
 

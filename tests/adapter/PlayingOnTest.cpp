@@ -177,40 +177,39 @@ TEST(PlayingOn, TheHostHearsOfANewLatencyWithTheNextBlock) {
     }
 }
 
-// As "Set" does while AGC is on.
+// As "Set" does while AGC is on: one click is enough, also right after a change.
 TEST(PlayingOn, TheOutputGainTakesOverWhatAGCHasDone) {
     TestLibrary library;
-    for (const double effectGain : {0.25, 4.0}) {
-        TestPlugin plugin;
-        Player player(plugin);
-        plugin.ApplyOutputGain(effectGain);
-        plugin.agc = true;
-        plugin.InitProcessing();
-        player.PlayTone(600);
-        const size_t start = player.output.size();
-        for (int clicks = 0; clicks < 2; clicks++) {
-            plugin.ApplyOutputGain(plugin.GetMeasuredGain());
+    for (const double wet : {1.0, 0.5})
+        for (const double effectGain : {0.25, 4.0}) {
+            TestPlugin plugin;
+            plugin.agc = true;
+            plugin.SetParameter(plugin.FindParameterIndex(u"General parameters - Dry/wet"), wet);
+            Player player(plugin);
+            player.PlayTone(600);
+            plugin.ApplyOutputGain(effectGain);
+            player.PlayTone(20);
+            const size_t start = player.output.size();
+            plugin.ApplyOutputGain(plugin.MeasureOutputGain());
             player.PlayTone(200);
+            const Range range = Look(player.output, start);
+            EXPECT_GT(range.quietest, 0.47) << wet << ", " << effectGain;
+            EXPECT_LT(range.loudest, 0.53) << wet << ", " << effectGain;
+            EXPECT_NEAR(plugin.GetAGCGain(), 1, 0.01) << wet << ", " << effectGain;
         }
-        const Range range = Look(player.output, start);
-        EXPECT_GT(range.quietest, 0.42) << effectGain;
-        EXPECT_LT(range.loudest, 0.58) << effectGain;
-        EXPECT_NEAR(plugin.GetAGCGain(), 1, 0.01) << effectGain;
-    }
 }
 
-// However small the change is, and also while the host stands still.
+// Also while the host stands still.
 TEST(PlayingOn, TheSameOutputGainIsSetByEachClick) {
     TestLibrary library;
     TestPlugin plugin;
     plugin.agc = true;
     Player player(plugin);
     player.PlayTone(600);
-    plugin.ApplyOutputGain(plugin.GetMeasuredGain() * 1.03);
-    for (int clicks = 0; clicks < 10; clicks++)
-        plugin.ApplyOutputGain(plugin.GetMeasuredGain());
-    player.PlayTone(600);
-    EXPECT_NEAR(plugin.GetMeasuredGain(), 1, 0.01);
+    plugin.ApplyOutputGain(1.03);
+    for (int clicks = 0; clicks < 3; clicks++)
+        plugin.ApplyOutputGain(plugin.MeasureOutputGain());
+    EXPECT_NEAR(plugin.MeasureOutputGain(), 1, 0.001);
 }
 
 TEST(PlayingOn, AutomaticGainKnowsHowMuchOfTheSoundTheOutputGainMoves) {
@@ -259,21 +258,21 @@ TEST(PlayingOn, AutomaticGainFollowsAnotherQualityAtOnce) {
 }
 
 // Between the beats a compressor wants another gain than on them.
-TEST(PlayingOn, AutomaticGainLetsEqualStatesSoundAlike) {
+TEST(PlayingOn, AutomaticGainLetsStatesSoundAlikeFromTheirFirstMoment) {
     TestLibrary library;
     Sound beats(6 * kRate);
     std::minstd_rand random(1);
     std::uniform_real_distribution<float> noise(-0.5f, 0.5f);
     for (size_t i = 0; i < beats.size(); i++)
         beats[i] = noise(random) * static_cast<float>(std::exp(-0.0003 * (i % (kRate / 2))));
-    const auto play = [&](bool compares, double otherGain) {
+    using SetUp = std::function<void(TestPlugin&)>;
+    const auto play = [&](const SetUp& a, const SetUp& b, bool compares) {
         TestPlugin plugin;
         plugin.agc = true;
-        for (const int state : {1, 0}) {
-            plugin.SelectState(state);
-            Compress(plugin);
-            plugin.ApplyOutputGain(state == 1 ? otherGain : 1);
-        }
+        plugin.SelectState(1);
+        b(plugin);
+        plugin.SelectState(0);
+        a(plugin);
         Player player(plugin);
         for (size_t start = 0; start < beats.size(); start += kRate / 4) {
             player.Play(Sound(beats.begin() + start, beats.begin() + start + kRate / 4));
@@ -282,14 +281,31 @@ TEST(PlayingOn, AutomaticGainLetsEqualStatesSoundAlike) {
         }
         return player.output;
     };
-    const Sound expected = play(false, 1);
-    EXPECT_TRUE(play(true, 1) == expected);
-    const Sound output = play(true, 3);  // the output gain is known, and so is what it changes
-    for (size_t start = 0; start < output.size(); start += kRate / 20) {
-        const auto getLevel = [&](const Sound& sound) {
-            return 10 * std::log10(std::inner_product(&sound[start], &sound[start + kRate / 20], &sound[start], 1e-6));
-        };
-        EXPECT_NEAR(getLevel(output), getLevel(expected), 2) << start;
+    const SetUp compressed = [](TestPlugin& plugin) { Compress(plugin); };
+    const SetUp louder = [](TestPlugin& plugin) {
+        Compress(plugin);
+        plugin.ApplyOutputGain(3);
+    };
+    const SetUp quiet = [](TestPlugin& plugin) { plugin.ApplyOutputGain(0.1); };
+    const Sound expected = play(compressed, compressed, false);
+    EXPECT_TRUE(play(compressed, compressed, true) == expected);
+
+    const struct {
+        const char* what;
+        SetUp other;
+        double tolerance;  // dB
+    } cases[] = {{"another output gain", louder, 2}, {"another sound", quiet, 3}};
+    for (const auto& [what, other, tolerance] : cases) {
+        const Sound output = play(compressed, other, true), alone = play(other, other, false);
+        for (size_t start = 0; start < output.size(); start += kRate / 20) {
+            const auto getLevel = [&](const Sound& sound) {
+                return 10 *
+                       std::log10(std::inner_product(&sound[start], &sound[start + kRate / 20], &sound[start], 1e-6));
+            };
+            const auto [low, high] = std::minmax({getLevel(expected), getLevel(alone)});
+            EXPECT_GT(getLevel(output), low - tolerance) << what << ", " << start;
+            EXPECT_LT(getLevel(output), high + tolerance) << what << ", " << start;
+        }
     }
 }
 

@@ -36,7 +36,7 @@ void YSetAutoGain(Plugin& plugin, YControl& owner) {
     YControl& window = owner.GetTopLevel();
     bool isSet;
     if (plugin.agc) {
-        isSet = plugin.ApplyOutputGain(plugin.GetMeasuredGain());
+        isSet = plugin.ApplyOutputGain(plugin.MeasureOutputGain());
     } else {
         YGainMeasuring measuring(plugin, owner, {});
         measuring.onMeasured = [&](double gain) { plugin.ApplyOutputGain(gain); };
@@ -69,7 +69,7 @@ void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& ow
                     for (size_t i = 0; i < gains->size() && isGain(target); i++)
                         target.banks[i] = Amplify(outputGain->GetRecord(), target.banks[i], (*gains)[i]);
             });
-        plugin.ExpectOtherLoudness();
+        plugin.ForgetLoudness();
         value.SetParameter(0, settings.value);
     }
     if (gains && gains->empty())

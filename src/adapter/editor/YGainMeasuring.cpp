@@ -35,13 +35,10 @@ void YGainMeasuring::NextSound() {
 }
 
 void YGainMeasuring::Listen() {
-    constexpr int kTicksToSettle = kTicksPerSecond / 2;  // until nothing is left of the sound before
     window_.SetProgress(++ticks_);
-    if (ticks_ % ticksForEach_ == kTicksToSettle)
-        plugin_.BeginMeasuringGain();
     if (ticks_ % ticksForEach_ != 0)
         return;
-    const double gain = plugin_.GetMeasuredGain();
+    const double gain = plugin_.MeasureOutputGain();
     if (gain > 0)
         gains_.push_back(gain);
     else

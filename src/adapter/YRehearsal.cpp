@@ -1,0 +1,40 @@
+#include "adapter/YRehearsal.h"
+
+#include <cmath>
+
+YRehearsal::YRehearsal(YAudioEffectPluginToAudioPluginAdapter& plugin, double measuredSeconds)
+    : measuredSeconds_(measuredSeconds) {
+    constexpr double kSecondsToSettle = 0.6;
+    sound_ = plugin.CopyLastSound(kSecondsToSettle + measuredSeconds);
+    Initialize(plugin.GetEdition(), plugin.GetEffectInterface());
+    SetUpLike(plugin);
+    Start();  // then curves follow the parameters that are loaded
+    YXMLItem settings;
+    plugin.GetEffect().StoreSettings(settings);
+    GetEffect().LoadSettings(settings);
+}
+
+// Some of the sound may pass by the output gain x. So the power that goes out is a square function of it,
+// a x² + b x + c, and three of its values tell which.
+double YRehearsal::FindGain() {
+    constexpr double kSilence = 1e-10, kLeastShare = 1e-6;
+    YParameterInfo* const outputGain = FindOutputGain();
+    if (!outputGain || !HasSound())
+        return 0;
+    const double before = std::pow(10, outputGain->value / 20);
+    const auto play = [&](double x) {
+        outputGain->SetValue(20 * std::log10(x));
+        return Play();
+    };
+    const Loudness first = play(1);
+    if (first.input < kSilence || sound_[0].size() < sampleRate / oversampling)
+        return 0;
+    const double second = play(2).output, third = play(4).output;
+    const double a = (third - 3 * second + 2 * first.output) / 6;
+    const double b = second - first.output - 3 * a;
+    const double c = first.output - a - b;
+    if (a < kLeastShare * first.output)  // all passes by
+        return 1;
+    const double root = std::sqrt(std::max(b * b - 4 * a * (c - first.input), 0.0));
+    return std::max((root - b) / (2 * a), 0.001) / before;
+}
