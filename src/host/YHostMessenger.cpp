@@ -7,7 +7,7 @@
 void YHostMessenger::SendAutomation(int index, double position) {
     const bool byUser = (hasEventLoop_ || plugin_.IsEditorOpen()) && IsGuiThread();
     edits_.Add(index, position, byUser ? YHostEdits::Source::User : YHostEdits::Source::Sound);
-    readings_.LeadByHand(index);
+    readings_.LeadByEdit(index);
 }
 
 void YHostMessenger::SetEventLoop(bool on) {

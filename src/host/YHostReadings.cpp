@@ -20,7 +20,7 @@ void YHostReadings::LeadByHost(int index) {
         parameters_[index].isLedByHost = true;
 }
 
-void YHostReadings::LeadByHand(int index) {
+void YHostReadings::LeadByEdit(int index) {
     if (Has(index))
         parameters_[index].isLedByHost = false;
 }

@@ -14,7 +14,7 @@ public:
 
     void Lead(int index, int mover);  // by another parameter; -1: by MIDI
     void LeadByHost(int index);
-    void LeadByHand(int index);
+    void LeadByEdit(int index);
 
     // Answers whether the host is to read all values now, once for all moves. `soon`: whether they rest or not.
     bool TakeMoves(bool soon);
