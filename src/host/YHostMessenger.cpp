@@ -94,8 +94,14 @@ void YHostMessenger::Move(int index, double position) {
     const YLockGuard guard(plugin_.locks.state);
     if (index >= plugin_.GetParameterCount())
         plugin_.bypass = position > 0.5;
-    else if (plugin_.SetParameterIfChanged(index, position))
+    else if (IsNews(index, position) && plugin_.SetParameterIfChanged(index, position))
         readings_.LeadByHost(index);
+}
+
+// Some hosts set everything that a restored state has set before, from numbers of six digits. A multiparameter mustn't
+// move its targets again by that. Only the ends are exact, and an automation must reach them.
+bool YHostMessenger::IsNews(int index, double position) const {
+    return position <= 0 || position >= 1 || !YHostTime::IsSame(position, plugin_.GetParameter(index));
 }
 
 std::vector<std::byte> YHostMessenger::SaveState() {

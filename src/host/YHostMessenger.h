@@ -77,6 +77,7 @@ protected:
 
 private:
     void Move(int index, double position);
+    bool IsNews(int index, double position) const;
     void SendMoves(bool soon);
 
     YAudioPlugin& plugin_;

@@ -157,6 +157,18 @@ TEST_F(HostMessenger, WhatTheHostSaysOnceIsHeardLater) {
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.25, 1e-6);
 }
 
+TEST_F(HostMessenger, TheSlowestAutomationMovesAndReachesItsEnds) {
+    for (double position = 0.5; position < 0.50001; position += 2e-7) {
+        host_.ChangeBySound(kGain, position);
+        EXPECT_NEAR(plugin_->GetParameter(kGain), position, 1.1e-6);
+    }
+    for (const double end : {0, 1}) {
+        host_.ChangeBySound(kGain, std::abs(end - 5e-7));
+        host_.ChangeBySound(kGain, end);
+        EXPECT_EQ(plugin_->GetParameter(kGain), end);
+    }
+}
+
 TEST_F(HostMessenger, TheHostReadsOnceWhatMidiHasMoved) {
     ConnectGain();
     for (int i = 1; i <= 50; i++) {
@@ -197,6 +209,22 @@ TEST_F(HostMessenger, WhatTheHostHasReadMovesNothingBack) {
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.2, 1e-6);
     host_.ChangeBySound(kGain, host_.gain);  // this time it means it
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.4, 1e-6);
+}
+
+// Some hosts keep six digits of each value and set them all after the state.
+TEST_F(HostMessenger, AProjectSoundsAsItWasSaved) {
+    ConnectGain();
+    auto& knob = dynamic_cast<YAudioEffectPluginToAudioPluginAdapter&>(*plugin_).multiParameters[0];
+    knob.Edit([](YMultiParameterSettings& settings) { settings.value = 1 / 3.0; });
+    for (const YMultiParameterMode mode : {YMultiParameterMode::Normal, YMultiParameterMode::Switch}) {
+        knob.Edit([=](YMultiParameterSettings& settings) { settings.mode = mode; });
+        plugin_->SetParameter(kGain, 0.9);
+        host_.LoadState(host_.SaveState());
+        for (int i = 0; i < plugin_->GetParameterCount(); i++)
+            host_.ChangeByHost(i, std::round(plugin_->GetParameter(i) * 1e6) / 1e6);
+        EXPECT_NEAR(plugin_->GetParameter(kGain), 0.9, 1e-6) << YEnumName(mode);
+        EXPECT_FALSE(knob.IsInMotion()) << YEnumName(mode);
+    }
 }
 
 TEST_F(HostMessenger, NothingIsReadInABounceOrAfterAState) {
