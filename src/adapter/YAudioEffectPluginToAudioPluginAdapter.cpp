@@ -151,6 +151,7 @@ void YAudioEffectPluginToAudioPluginAdapter::BeforeProcess() {
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs, float* const* outputs, int samples) {
+    controllers.PassTime(samples);
     if (motion_)
         multiParameters.ProcessMotion(samples);
     MeasureInputs(inputs, samples);
@@ -162,6 +163,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
 
 void YAudioEffectPluginToAudioPluginAdapter::WatchBypass(const float* const* inputs, const float* const* outputs,
                                                          int samples) {
+    controllers.PassTime(samples);
     processingState_.outputGain = 1;
     MeasureInputs(inputs, samples);
     GetEffect().WatchBypass(inputs, outputs, samples);

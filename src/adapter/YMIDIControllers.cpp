@@ -1,6 +1,7 @@
 #include "adapter/YMIDIControllers.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
 
@@ -36,15 +37,6 @@ void SerializeRecords(YXMLArchive& archive, std::u16string_view name, std::array
             record.enabled.value = 0;
         }
     }
-}
-
-using Message = YMIDIControllers::LastPlayed::Message;
-
-// Controllers 32 to 63 are the fine parts of the first 32. Whoever sends both is known by the coarse one.
-bool IsFinePartOf(Message coarse, Message played) {
-    constexpr int kFineParts = 32;
-    return played.channel == coarse.channel && played.number == coarse.number + kFineParts &&
-           coarse.number < kFineParts;
 }
 
 }  // namespace
@@ -150,10 +142,45 @@ void YMIDIControllers::TakeOver(const std::function<void()>& load) {
 }
 
 void YMIDIControllers::ProcessController(int channel, int source, double value) {
-    if (const Message played{channel + 1, source}; !IsFinePartOf(lastController.Get(), played))
-        lastController.Set(played);
+    LearnController({channel + 1, source}, value);
     Move(channel + 1, source, value);
 }
+
+// Controllers 32 to 63 are the fine parts of the first 32, and a fader that sends both is known by the coarse one. Many
+// devices have buttons there instead.
+void YMIDIControllers::LearnController(LastPlayed::Message played, double value) {
+    constexpr int kFineParts = 32;
+    const LastPlayed::Message last = lastController.Get();
+    const LastPlayed::Message finePart{last.channel, last.number + kFineParts};
+    if (last.number < kFineParts && played == finePart && lastFader_.TakeFinePart(value))
+        return;
+    if (played != last)
+        lastFader_ = {};
+    lastFader_.TakeCoarsePart();
+    lastController.Set(played);
+}
+
+void YMIDIControllers::YFader::TakeCoarsePart() {
+    coarseParts++;
+    silence = 0;
+    isAtEnd = false;
+}
+
+// The first fine part comes with the first coarse one. Later ones come alone, too, or are left out while they stay the
+// same. Only a button goes from one end to the other at once.
+bool YMIDIControllers::YFader::TakeFinePart(double value) {
+    constexpr double kLongestWay = 0.3;  // hosts deliver block by block
+    const int mostWithout = sendsFineParts ? 3 : 1;
+    const bool isLate = !sendsFineParts && silence > kLongestWay;
+    const bool wasAtEnd = std::exchange(isAtEnd, value <= 0 || value >= 1);
+    if (coarseParts > mostWithout || isLate || (wasAtEnd && isAtEnd))
+        return false;
+    sendsFineParts = true;
+    coarseParts = 0;
+    return true;
+}
+
+void YMIDIControllers::PassTime(int samples) { lastFader_.silence += samples / plugin_.sampleRate; }
 
 void YMIDIControllers::Move(int channel, int source, double value) {
     if (!controllersEnabled)

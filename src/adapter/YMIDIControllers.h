@@ -38,6 +38,7 @@ public:
         struct Message {
             int channel;  // 1 to 16
             int number;   // of the source or the note
+            bool operator==(const Message&) const = default;
         };
         void Set(Message message) {
             message_ = message;
@@ -63,12 +64,25 @@ public:
     void ProcessController(int channel, int source, double value);  // 0 to 1
     void ProcessPitchBend(int channel, double bend);                // -1 to 1; only for the note controllers
     void ProcessNote(const YMIDINoteEvent& event);
+    void PassTime(int samples);  // at the rate of the processing
 
 private:
+    // The fader that was played last, if it was one.
+    struct YFader {
+        void TakeCoarsePart();
+        bool TakeFinePart(double value);  // false: that is a button's message
+
+        double silence = 0;           // seconds since its last coarse part
+        int coarseParts = 0;          // since its last fine one
+        bool sendsFineParts = false;  // it has sent one already
+        bool isAtEnd = false;         // by the last part, a fine one
+    };
+    void LearnController(LastPlayed::Message played, double value);
     void Move(int channel, int source, double value);
     void FollowFrequency(int channel, double bend);
 
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
+    YFader lastFader_;
     int heldNotes_ = 0;
     int lastNote_ = 0;
 };
