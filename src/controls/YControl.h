@@ -306,8 +306,8 @@ public:
     void SetScreenPosition(YPoint position);  // moves it there, but inside the work area
     void SetWindowPosition(YPoint position);
     void SetWindowRect(const YRect& rect);
-    void CenterOnScreen();
-    YRect GetScreenWorkArea() const;
+    void CenterOverOwner();                      // or on the screen when it has none
+    YRect GetScreenWorkArea() const;             // of the screen where it is or will open
     void SetNativeParent(uintptr_t hostWindow);  // 0 takes it out again
     void SyncWithNativeWindow(bool takeSize);
     virtual void ApplyWindowSize(YSize size);  // the native window has this size now
@@ -356,6 +356,7 @@ private:
     void EndWindow();                                // closes the windows that this one owns, and its native window
     void BeginDrag(YPoint point, YDragEdges edges);  // without edges it moves
     void RestoreWindowRect(const YXMLItem& item);
+    YPoint PullIntoScreen(YPoint place) const;  // on which the middle of the window lies
     YStyle* FindStyle() const;
     void RepaintInParent();
 

@@ -292,7 +292,7 @@ void YControl::PrepareShow() {
     }
     UpdateVisibleRects();
     if (window.options.centred && !window.positionRestored && !window.isEmbedded)
-        CenterOnScreen();
+        CenterOverOwner();
     window.options.centred = false;
     if (system)
         system->ApplyOptions(*this);

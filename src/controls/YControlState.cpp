@@ -50,10 +50,14 @@ bool YControl::SaveState(YXMLItem& item) const {
             hasState = true;
         }
     if (window_ && window_->options.savesPosition) {
-        item.SetAttributeInt(u"windowposx", position_.x);
-        item.SetAttributeInt(u"windowposy", position_.y);
+        const YPoint owner = window_->owner ? window_->owner->GetScreenOrigin() : YPoint{};
+        const YPoint opened = owner + window_->fromOwner;
+        // Where an edge of the screen has kept it from its place, the next time may have room.
+        const bool isUnmoved = window_->isNative && PullIntoScreen(opened) == position_;
+        const YPoint place = isUnmoved ? opened : position_;
+        item.SetAttributeInt(u"windowposx", place.x);
+        item.SetAttributeInt(u"windowposy", place.y);
         if (window_->owner) {
-            const YPoint owner = window_->owner->GetScreenOrigin();
             item.SetAttributeInt(u"ownerposx", owner.x);
             item.SetAttributeInt(u"ownerposy", owner.y);
         }
@@ -128,15 +132,18 @@ void YControl::RestoreWindowRect(const YXMLItem& item) {
         getLength(u"windowsizey", u"windowscaley", size_.height, ScaleY(kFullSize)), minimalSize_.height);
 
     // A place that lies far off every screen is not worth keeping.
-    const YRect area = YWindows::Get()->GetSystem().GetWorkArea(YPoint{YClampCoordinate(x), YClampCoordinate(y)});
-    const int64_t areaWidth = area.Width(), areaHeight = area.Height();
-    const auto isNear = [](int64_t first, int64_t length, int64_t screen) {
-        return first >= -screen && first < 2 * screen && length <= 2 * screen - first;
+    const YPoint middle{YClampCoordinate(x + width / 2), YClampCoordinate(y + height / 2)};
+    const YRect area = YWindows::Get()->GetSystem().GetWorkArea(middle);
+    const YSpan areaColumns = YAlong(area, YAxis::X), areaRows = YAlong(area, YAxis::Y);
+    const auto isNear = [](YSpan screen, int64_t first, int64_t length) {
+        const int64_t reach = screen.Length();
+        return first >= screen.first - reach && first + length <= screen.first + 2 * reach;
     };
-    if (!isNear(x, width, areaWidth) || !isNear(y, height, areaHeight))
+    if (!isNear(areaColumns, x, width) || !isNear(areaRows, y, height))
         return;
-    const YSpan columns = PullInto(YAlong(area, YAxis::X), x, width);
-    const YSpan rows = PullInto(YAlong(area, YAxis::Y), y, height);
+    const YSpan columns = PullInto(areaColumns, x, width);
+    const YSpan rows = PullInto(areaRows, y, height);
+    window_->fromOwner = YPoint{YClampCoordinate(x), YClampCoordinate(y)} - owner;
     position_ = {columns.first, rows.first};
     size_ = {columns.Length(), rows.Length()};
     if (isCollapsed_)

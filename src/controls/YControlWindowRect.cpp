@@ -21,6 +21,12 @@ YSpan DragSpan(YSpan window, int border, bool atStart, bool atEnd, int least, in
     return atStart ? YSpan{window.last - length + 1, window.last} : YSpan{window.first, window.first + length - 1};
 }
 
+// The caption bar of a window that is too large can be reached.
+YPoint PullInto(const YRect& area, YPoint place, YSize size) {
+    return {std::max(area.left, std::min(place.x, area.right - size.width + 1)),
+            std::max(area.top, std::min(place.y, area.bottom - size.height + 1))};
+}
+
 }  // namespace
 
 bool YControl::IsMaximized() const { return GetWindowRecord().isNative && GetSystem().IsMaximized(*topLevel_); }
@@ -69,10 +75,7 @@ bool YControl::CanMinimize() const {
 
 void YControl::SetScreenPosition(YPoint position) {
     const YWindowWriter lock(*this);
-    const YRect area = GetSystem().GetWorkArea(position);
-    const YSize size = GetSize();
-    SetWindowPosition({std::max(area.left, std::min(position.x, area.right - size.width + 1)),
-                       std::max(area.top, std::min(position.y, area.bottom - size.height + 1))});
+    SetWindowPosition(PullInto(GetSystem().GetWorkArea(position), position, GetSize()));
 }
 
 void YControl::SetWindowPosition(YPoint position) { SetWindowRect(GetRect().MovedBy(position)); }
@@ -86,19 +89,29 @@ void YControl::SetWindowRect(const YRect& rect) {
         ApplyWindowSize(YSizeOf(rect));
 }
 
-void YControl::CenterOnScreen() {
-    const YWindows* windows = window_->isNative ? YWindows::Get() : nullptr;
-    if (!windows)
+void YControl::CenterOverOwner() {
+    if (!window_->isNative)
         return;
-    const YRect area = windows->GetScreenWorkArea(window_->owner);
+    const YControl* owner = window_->owner;
+    const YRect below = owner ? GetSystem().GetRect(*owner) : GetScreenWorkArea();
+    const YSize room = YSizeOf(below) - GetSize();
+    const YPoint place = below.TopLeft() + YPoint{room.width / 2, room.height / 2};
+    window_->fromOwner = owner ? place - below.TopLeft() : place;
+    SetWindowPosition(PullIntoScreen(place));
+}
+
+YPoint YControl::PullIntoScreen(YPoint place) const {
     const YSize size = GetSize();
-    // The caption bar of one that is too large can be reached.
-    SetWindowPosition({std::max(area.left, (area.left + area.right) / 2 - size.width / 2),
-                       std::max(area.top, (area.top + area.bottom) / 2 - size.height / 2)});
+    return PullInto(GetSystem().GetWorkArea(place + YPoint{size.width / 2, size.height / 2}), place, size);
 }
 
 YRect YControl::GetScreenWorkArea() const {
-    return GetWindowRecord().isNative ? YWindows::Get()->GetScreenWorkArea(topLevel_) : YRect{};
+    if (!GetWindowRecord().isNative)
+        return {};
+    const YControl* window = topLevel_;
+    while (window && window->window_->options.centred)  // it will open over its owner, or on the main screen
+        window = window->window_->owner;
+    return YWindows::Get()->GetScreenWorkArea(window);
 }
 
 void YControl::SyncWithNativeWindow(bool takeSize) {

@@ -45,6 +45,7 @@ struct YWindowRecord {
     int modalResult = 0;
     YControl* owner = nullptr;  // stays below this window
     std::vector<YControl*> owned;
+    YPoint fromOwner;  // where it opened, unless an edge of the screen has kept it from there
 
     enum class Drag { None, Move, Resize };
     Drag drag = Drag::None;

@@ -54,6 +54,38 @@ TEST_F(StateTest, WindowsOpenOverTheirOwnEditor) {
     EXPECT_EQ(open(first, {}), (YPoint{100, 150}));
 }
 
+// Beside a wide screen stands a smaller one. Nobody moves the window, so it finds the middle of its editor each time.
+TEST(State, WindowsOpenOverTheMiddleOfTheirEditor) {
+    const TestFolder folder;
+    TestDesktop desk(std::make_unique<native::MemoryBackend>(std::vector<native::Screen>{
+        {{0, 0, 1920, 1080}, {0, 0, 1920, 1040}}, {{1920, 0, 3200, 1024}, {1920, 0, 3200, 1024}}}));
+    desk.windows.stateFolder = YString(folder / "");
+    const struct {
+        const char* editor;
+        YRect rect;
+        YPoint place;
+    } cases[] = {
+        {"beyond the corner", {1300, 900, 2099, 1499}, {1320, 740}},
+        {"in the middle", {200, 100, 999, 699}, {300, 250}},
+        {"on both screens", {1600, 300, 2399, 899}, {1920, 450}},
+        {"on the second one", {2380, 300, 3179, 899}, {2480, 450}},
+        {"beyond the left edge", {-500, -60, 299, 539}, {0, 90}},
+    };
+    for (const bool isNamed : {true, false})
+        for (const auto& [editor, rect, place] : cases) {
+            TestWindow owner;
+            owner.ShowWindow();
+            owner.SetWindowRect(rect);
+            TestWindow window(&owner, isNamed ? u"Presets" : YString());
+            window.SetWindowRect(YRect::At({0, 0}, 600, 300));
+            window.GetWindowOptions().centred = true;
+            EXPECT_EQ(window.GetScreenWorkArea(), owner.GetScreenWorkArea()) << editor;
+            window.ShowWindow();
+            EXPECT_EQ(desk.system.GetRect(window), YRect::At(place, 600, 300)) << editor;
+            window.CloseTree();
+        }
+}
+
 TEST_F(StateTest, SavedPlacesArePulledIntoTheScreen) {
     const struct {
         const char* attributes;
