@@ -203,8 +203,14 @@ YXMLItem* YPresetManagerBase::FindCurrentPreset(YXMLItem& document) const {
         return nullptr;
     const YXMLItem outline = CopyCurrentPreset();
     const std::vector<YXMLItem*> current = YCollectPresets(outline);
-    const bool isMeant = current.empty() || YGetPresetCaption(*current.front()) == YGetPresetCaption(*presets[index]);
-    return isMeant ? presets[index] : nullptr;
+    YXMLItem& there = *presets[index];
+    if (current.empty())
+        return &there;
+    const YXMLItem& wanted = *current.front();
+    const YXMLItem* folder = YFindPresetItem(document, *wanted.GetParent());  // null when it has been renamed
+    const bool isMeant =
+        YGetPresetCaption(wanted) == YGetPresetCaption(there) && (!folder || folder == there.GetParent());
+    return isMeant ? &there : nullptr;
 }
 
 YPresetFile::Outcome YPresetManagerBase::ReplaceCurrentPreset(bool keepsAuthor) {

@@ -95,6 +95,8 @@ TEST_F(PresetManager, AProjectKnowsItsPresetByName) {
         {a + folder(b), a + c + folder(b), 1, 2},
         {a + folder(b), a + b + folder(c + b), 1, 3},
         {a + folder(b) + folder(b, "G"), folder(a) + folder(b) + folder(b, "G"), 2, 2},
+        {a + folder(b), a + folder(b, "G"), 1, 1},
+        {a + folder(b) + folder(b, "G"), a + folder("") + folder(b, "G"), 1, -1},
     };
     for (const auto& [before, after, loaded, marked] : cases) {
         WriteDocument("<p>" + before + "</p>");
