@@ -114,6 +114,28 @@ TEST_F(PresetWindows, EachButtonChangesTheFile) {
     }
 }
 
+TEST_F(PresetWindows, ProposeAFreeName) {
+    const auto add = [&] {
+        desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });
+        Click(u"listbox", u"add");
+    };
+    Open();
+    Store(4, u"preset 3");  // by another program, meanwhile
+    add();
+    EXPECT_EQ(InFile(), "p1 p2 [F: p3] preset 3 Preset 4");
+    Open();
+    manager.EditDocument([](YXMLItem& document) { return document.GetSubItems()[3]->Delete(), true; });
+    add();
+    EXPECT_EQ(InFile(), "p1 p2 [F: p3] Preset 4 Preset 5");
+    manager.EditDocument([](YXMLItem& document) {
+        document.GetSubItems()[2]->GetSubItems()[0]->SetAttribute(u"name", u"Preset 6");
+        return true;
+    });
+    Open();
+    add();
+    EXPECT_EQ(InFile(), "p1 p2 [F: Preset 6] Preset 4 Preset 5 Preset 7") << "also in other folders";
+}
+
 TEST_F(PresetWindows, FoldersAreRenamedAndDeletedWithTheirPresets) {
     Open();
     EXPECT_FALSE(FindControl(GetTree(), u"delete")->IsEnabled());

@@ -308,7 +308,7 @@ void YPresetManagerBase::PresetWindow::LoadPreset() {
 void YPresetManagerBase::PresetWindow::AddPreset() {
     const Document document = document_;
     const YXMLItem& folder = GetFolder();
-    const auto name = look_.HasNames() ? YAskPresetName(*this, list_->GetItemCount()) : YString();
+    const auto name = look_.HasNames() ? YAskPresetName(*this, manager_, list_->GetItemCount()) : YString();
     if (!name || !YWindows::Get()->IsRegisteredWindow(this))
         return;
     const YXMLItem preset = manager_.MakePreset(*name);

@@ -1,5 +1,8 @@
 #include "presets/editor/YPresetMenu.h"
 
+#include <set>
+
+#include "core/YStringList.h"
 #include "lists/YMenu.h"
 #include "presets/YPresetDocument.h"
 #include "windows/YEditTextDialog.h"
@@ -9,8 +12,19 @@ namespace {
 
 constexpr int kEdit = -2, kAdd = -3, kClose = -4;  // presets have their places
 
+YString FindFreeName(const YXMLItem& document, int number) {
+    std::set<YString, YNameLess> names;
+    for (const YXMLItem* preset : YCollectPresets(document))
+        names.insert(YGetPresetCaption(*preset));
+    YString name;
+    do {
+        name = YTranslate(u"Preset ") + YString::FromInteger(number++);
+    } while (names.contains(name));
+    return name;
+}
+
 void StoreNewPreset(YControl& owner, YPresetManagerBase& manager, const YPresetLook& look) {
-    const auto name = look.HasNames() ? YAskPresetName(owner, 0) : YString();
+    const auto name = look.HasNames() ? YAskPresetName(owner, manager, 0) : YString();
     if (name)
         YShowPresetBackup(owner, manager.StoreNewPreset(*name));
 }
@@ -49,9 +63,9 @@ bool YShowPresetMenu(YControl& owner, YPresetManagerBase& manager, const YPreset
     return id == kEdit;
 }
 
-std::optional<YString> YAskPresetName(YControl& owner, int count) {
+std::optional<YString> YAskPresetName(YControl& owner, const YPresetManagerBase& manager, int count) {
     const YTextRequest request{.info = YContentDataRef::FromText(YTranslate(u"Enter name of the new preset")),
-                               .text = YTranslate(u"Preset ") + YString::FromInteger(count + 1)};
+                               .text = FindFreeName(manager.ReadDocument(), count + 1)};
     std::optional<YString> name;
     do {
         name = YShowEditText(&owner, request);

@@ -9,7 +9,8 @@ class YControl;
 // user wants the preset window, or when no document can be read.
 bool YShowPresetMenu(YControl& owner, YPresetManagerBase& manager, const YPresetLook& look);
 
-// Asks for a name until there is one or the user gives up. So many presets stand beside it.
-std::optional<YString> YAskPresetName(YControl& owner, int count);
+// Asks for a name until there is one or the user gives up. Proposes one that is free in all folders, so that projects
+// can tell their preset by it. So many presets stand beside it.
+std::optional<YString> YAskPresetName(YControl& owner, const YPresetManagerBase& manager, int count);
 // Tells where the copy of a damaged document is, if there was one.
 void YShowPresetBackup(YControl& owner, const YPresetFile::Outcome& outcome);
