@@ -174,10 +174,11 @@ TEST_F(PresetWindows, FoldersTravelAsFiles) {
     move(getFolder(u"F"), u"export", u"mine");
     move(GetTree().GetRoot(), u"import", u"");
     EXPECT_EQ(InFile(), "p1 p2 [F: p3] [mine: p3]");
-    EXPECT_EQ(GetTree().GetSelected(), getFolder(u"mine"));
-    EXPECT_EQ(GetList().GetCurrentItemText(), u"p3");
+    EXPECT_EQ(GetTree().GetSelected(), GetTree().GetRoot()) << "where the next one comes, too";
     move(getFolder(u"F"), u"import", u"");
     EXPECT_EQ(InFile(), "p1 p2 [F: p3 [mine: p3]] [mine: p3]");
+    EXPECT_EQ(GetTree().GetSelected(), getFolder(u"F"));
+    EXPECT_GE(GetTree().GetRowOf(getFolder(u"F")->GetChildren()[0].get()), 0) << "one can see it";
     move(GetTree().GetRoot(), u"import", u"");
     const std::string all = "p1 p2 [F: p3 [mine: p3]] [mine: p3] [mine 2: p3]";
     EXPECT_EQ(InFile(), all);

@@ -388,8 +388,11 @@ void YPresetManagerBase::PresetWindow::ImportFolder() {
     if (!path)
         return;
     YXMLItem imported = YLoadPresetFolder(*path);
-    Edit(folder, [&](YXMLItem& found) -> const YXMLItem& {
+    const auto add = [&](YXMLItem& found) -> const YXMLItem& {
         imported.SetAttribute(u"Name", FindFreeFolderName(found, YRemoveFileExtension(*path)));
-        return found.AddSubItem(std::make_unique<YXMLItem>(std::move(imported)));
-    });
+        found.AddSubItem(std::make_unique<YXMLItem>(std::move(imported)));
+        return found;  // where the next file comes, too
+    };
+    if (Edit(folder, add))
+        tree_->EnsureVisible(*tree_->GetSelected()->GetChildren().back());
 }
