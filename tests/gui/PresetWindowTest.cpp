@@ -365,6 +365,23 @@ TEST_F(PresetWindows, ButtonsStepAndOpenThem) {
     EXPECT_TRUE(GetWindow().IsVisible());
 }
 
+TEST_F(PresetWindows, ButtonsTellWhyPresetsCannotBeRead) {
+    YAddRandomButton(editor, manager);
+    YAddPresetButtons(editor, manager);
+    std::filesystem::remove(user / file);
+    std::filesystem::create_directory(user / file);
+    for (const auto& button : editor.GetExtraCaptionButtons()) {
+        bool isTold = false;
+        desk.user.WhenIdle([&] {
+            isTold = desk.system.GetActiveWindow() != &editor;
+            desk.user.Key(native::kEscape);
+        });
+        button->OnStyleButtonClick(editor, false);
+        desk.Pump();
+        EXPECT_TRUE(isTold) << button->name;
+    }
+}
+
 TEST_F(PresetWindows, MenuListsPresetsOutsideOfFolders) {
     YCaptionButton& presets = YAddPresetButtons(editor, manager, {.opensMenu = true});
     const auto choose = [&](int downs) {

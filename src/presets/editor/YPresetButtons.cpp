@@ -7,6 +7,12 @@
 
 namespace {
 
+// When no preset could be loaded, the document raises why it can't be read.
+void ExplainUnless(bool isLoaded, const YPresetManagerBase& manager) {
+    if (!isLoaded)
+        manager.ReadDocument();
+}
+
 YCaptionButton& AddButton(YControl& captioned, const YString& name, YContentDataRef content, const YString& help,
                           const std::function<void(YControl& captioned)>& action) {
     auto button = std::make_unique<YCaptionButton>(name, std::move(content));
@@ -22,7 +28,7 @@ YCaptionButton& AddButton(YControl& captioned, const YString& name, YContentData
 YCaptionButton& YAddPresetButtons(YControl& captioned, YPresetManagerBase& manager, YPresetButtonOptions options) {
     const auto open = [&manager, options](YControl& owner) {
         if (owner.GetKeyboardModifiers().Control() && !options.opensMenu)
-            manager.LoadRandomPreset();
+            ExplainUnless(manager.LoadRandomPreset(), manager);
         else if (!options.opensMenu || YShowPresetMenu(owner, manager, options.look))
             YOpenPresetWindow(owner, manager, options.look);
     };
@@ -37,10 +43,10 @@ YCaptionButton& YAddPresetButtons(YControl& captioned, YPresetManagerBase& manag
     if (options.hasNavigation) {
         AddButton(captioned, u"presetprevious", YContentDataRef::FromPicture(YStdIcon::Left),
                   u"<name><img icon=left> button</name> loads the previous preset. It replaces the present settings.",
-                  [&manager](YControl&) { manager.LoadPresetRelative(-1); });
+                  [&manager](YControl&) { ExplainUnless(manager.LoadPresetRelative(-1), manager); });
         AddButton(captioned, u"presetnext", YContentDataRef::FromPicture(YStdIcon::Right),
                   u"<name><img icon=right> button</name> loads the next preset. It replaces the present settings.",
-                  [&manager](YControl&) { manager.LoadPresetRelative(1); });
+                  [&manager](YControl&) { ExplainUnless(manager.LoadPresetRelative(1), manager); });
     }
     return presets;
 }
@@ -48,7 +54,7 @@ YCaptionButton& YAddPresetButtons(YControl& captioned, YPresetManagerBase& manag
 YCaptionButton& YAddRandomButton(YControl& captioned, YPresetManagerBase& manager) {
     return AddButton(captioned, u"Random", YContentDataRef::FromText(YTranslate(u"Random")),
                      u"<name>Random button</name> generates random settings using existing presets.",
-                     [&manager](YControl&) { manager.GenerateRandomPreset(); });
+                     [&manager](YControl&) { ExplainUnless(manager.GenerateRandomPreset() > 0, manager); });
 }
 
 void YOpenPresetWindow(YControl& owner, YPresetManagerBase& manager, const YPresetLook& look) {
