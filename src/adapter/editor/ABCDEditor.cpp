@@ -12,7 +12,7 @@ constexpr char16_t kQuestion[] =
     u"Preset {0} is currently selected, which means that the changes you have made using ABCD morphing will replace "
     u"it. ABCD morphing uses presets A, B, C and D, so next time you use it you would be morphing different presets, "
     u"because you are going to change one of them.<p><p><b>Would you like to select preset E, so that the ABCD "
-    u"settings will be preserved?";
+    u"settings will be preserved?</b> The blend then replaces what is in E.";
 
 // In the corner of the current state.
 YPointF GetStart(int state) {
