@@ -79,9 +79,12 @@ void YEnvelope::NormalizePoints() {
     const auto limit = [](double value, double min, double max) { return std::max(std::min(value, max), min); };
     for (Point& point : points) {
         point.x = limit(point.x, minX, maxX);
+        if (maxX - point.x < kNudge / 2)  // documents round the end, and others could stand behind it
+            point.x = maxX;
         point.y = limit(point.y, minY, maxY);
     }
-    const bool wasInOrder = std::ranges::is_sorted(points, {}, &Point::x);
+    const auto isInOrder = [this] { return std::ranges::is_sorted(points, {}, &Point::x); };
+    const bool wasInOrder = isInOrder();
 
     // A free point stops just before a neighbour that it reaches; where there is no room left, it goes.
     for (size_t i = 0; i < points.size();) {
@@ -93,7 +96,10 @@ void YEnvelope::NormalizePoints() {
                 fits = point.x <= maxX;
             }
             if (fits && i + 1 < points.size() && point.x >= points[i + 1].x) {
+                const double first = minX + static_cast<double>(i) * kNudge;  // with room for all before it
                 point.x = points[i + 1].x - kNudge;
+                if (point.x < first && IsFree(points[i + 1]))
+                    point.x = first;  // and the next one makes room
                 fits = point.x >= minX;
             }
         }
@@ -102,7 +108,7 @@ void YEnvelope::NormalizePoints() {
         else
             points.erase(points.begin() + i);
     }
-    if (!wasInOrder)
+    if (!wasInOrder || !isInOrder())  // a point may have stopped before one that moved on
         SortPointsByX();
 }
 

@@ -36,6 +36,9 @@ TEST(Envelope, KeepsFreePointsApartAndInOrder) {
     EXPECT_THAT(NormalizedX({{.x = 1, .flags = Point::FixedX}, {.x = 7}}), testing::ElementsAre(1));
     EXPECT_THAT(NormalizedX({{.x = 0.5, .flags = Point::FixedX}, {.x = 0.5, .flags = Point::Locked}}),
                 testing::ElementsAre(0.5, 0.5));
+    EXPECT_THAT(NormalizedX({{.x = 0}, {.x = 0}}), testing::ElementsAre(0, kNudge));
+    EXPECT_TRUE(std::ranges::is_sorted(
+        NormalizedX({{.x = 0.5, .flags = Point::Locked}, {.x = 0.5}, {.x = 0.5}, {.x = 0.5 + kNudge}})));
 }
 
 TEST(Envelope, ReadsPointsOfAllVersions) {

@@ -138,6 +138,31 @@ TEST(EnvelopeGraph, InsertsAndDeletesByDoubleClick) {
     EXPECT_EQ(window.curve.points.size(), 5u);
 }
 
+// Documents round the places of points, and so the last one of a project stood a little before the edge.
+TEST(EnvelopeGraph, AddsPointsAtTheEdgesOfAReopenedCurve) {
+    CurveWindow window;
+    YEnvelope& curve = window.curve;
+    curve.minX = std::log10(20);
+    curve.maxX = std::log10(20000);
+    curve.SetLine(0.5, 0.5);
+    window.editor.RequestLayout();
+    const auto reopen = [&] {
+        YXMLItem item(u"Curve");
+        YXMLArchive saving(item, YXMLArchive::Mode::Save);
+        curve.Serialize(saving);
+        YXMLArchive loading(item);
+        curve.Serialize(loading);
+    };
+    for (size_t count = 2; count < 10; reopen()) {
+        EXPECT_TRUE(curve.points.back().Has(Point::FixedX));
+        for (double x : {curve.minX, curve.maxX}) {
+            window.DoubleClick(window.At(x, count / 10.0));
+            EXPECT_EQ(curve.points.size(), ++count) << x;
+        }
+    }
+    EXPECT_EQ(curve.points.size(), 10u);
+}
+
 TEST(EnvelopeGraph, SelectsByRectangleAndMovesTheSelection) {
     CurveWindow window;
     window.Drag(window.At(0.2, 0.95), window.At(0.8, 0.6));
@@ -193,7 +218,9 @@ TEST(EnvelopeGraph, BringsASelectionBackFromTheEdges) {
         for (Point& point : points)
             point.y = draw(0, 20) / 20.0;
         for (int i = draw(0, 6); i > 0; i--)
-            points.insert(points.begin() + 1, {.x = points[1].x * 0.8, .y = draw(0, 20) / 20.0});
+            points.insert(points.begin() + 1, {.x = points[1].x * (i % 3 ? 0.8 : 1), .y = draw(0, 20) / 20.0});
+        for (size_t i = 0; i < points.size(); i++)  // the two points of a step stand beside each other
+            window.curve.NormalizePoints();
         const int held = draw(0, static_cast<int>(points.size()) - 1), other = draw(0, 1) ? held - 1 : held + 1;
         for (int i = 0; i < std::ssize(points); i++)
             if (round % 3 == 0 || i == held || i == other || draw(0, 1))

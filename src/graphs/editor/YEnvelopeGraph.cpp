@@ -63,6 +63,10 @@ void YEnvelopeGraph::Edit(YGraphEditor& editor, const std::function<bool(YEnvelo
             return;
         envelope_->NormalizePoints();
     }
+    ShowChange(editor);
+}
+
+void YEnvelopeGraph::ShowChange(YGraphEditor& editor) {
     editor.Invalidate();
     isChangePending_ = true;
     if (notifiesAtOnce)

@@ -100,6 +100,7 @@ private:
     YEnvelopeView TakeView(const YGraphEditor& editor) const;
     YEnvelopeView MakeView(const YGraphEditor& editor, YEnvelope envelope) const;
     YPointF ToValues(const YGraphEditor& editor, YPoint place, bool snaps) const;  // inside the ranges
+    void ShowChange(YGraphEditor& editor);
     void NotifyChange();
     void TakeSteps();
 

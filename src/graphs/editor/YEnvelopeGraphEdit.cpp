@@ -31,37 +31,37 @@ void YEnvelopeGraph::Drag::Begin(const std::vector<Point>& points, YPoint place)
     moved = {};
 }
 
+// Without Edit, which would put the points in order once more: those at an edge would move, as if others had done it.
 void YEnvelopeGraph::DragTo(YGraphEditor& editor, const YSystemEvent& event) {
-    Edit(editor, [&](YEnvelope& envelope) {
-        std::vector<Point>& points = envelope.points;
-        if (points.size() != drag_.now.size()) {
-            EndDrag();
-            return false;
-        }
+    {
+        const YLockGuard lock(dataLock_);
+        std::vector<Point>& points = envelope_->points;
+        if (points.size() != drag_.now.size())
+            return EndDrag();
         if (points != drag_.now)
             drag_.Begin(points, last_);
         points = drag_.found;
         switch (drag_.kind) {
             case Drag::Kind::Curvature:
-                DragCurvature(envelope, event.point);
+                DragCurvature(*envelope_, event.point);
                 break;
             case Drag::Kind::Segment:
-                DragSegment(editor, envelope, event);
+                DragSegment(editor, *envelope_, event);
                 break;
             case Drag::Kind::SmoothingLeft:
             case Drag::Kind::SmoothingRight:
-                DragSmoothing(envelope, event.point);
+                DragSmoothing(*envelope_, event.point);
                 break;
             default:
-                DragPoints(editor, envelope, event);
+                DragPoints(editor, *envelope_, event);
                 break;
         }
-        envelope.NormalizePoints();
+        envelope_->NormalizePoints();
         if (points.size() != drag_.now.size())  // there was no room for all of them
             points = drag_.now;
         drag_.now = points;
-        return true;
-    });
+    }
+    ShowChange(editor);
 }
 
 YPointF YEnvelopeGraph::GetFineWay(const YGraphEditor& editor, YPoint place) const {
@@ -222,7 +222,10 @@ int YEnvelopeGraph::Insert(const YGraphEditor& editor, YEnvelope& envelope, YPoi
     if (static_cast<int64_t>(points.size()) >= maximumPoints)
         return -1;
     const YPointF values = ToValues(editor, place, true);
-    int index = static_cast<int>(std::ranges::upper_bound(points, values.x, {}, &Point::x) - points.begin());
+    // Behind those that stand there, but before one at the right edge, as there is no room behind it.
+    const auto next = values.x < envelope.maxX ? std::ranges::upper_bound(points, values.x, {}, &Point::x)
+                                               : std::ranges::lower_bound(points, values.x, {}, &Point::x);
+    int index = static_cast<int>(next - points.begin());
     Point point;
     if (!points.empty()) {  // it looks like the one before
         const Point& model = points[std::max(index - 1, 0)];
