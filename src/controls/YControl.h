@@ -214,6 +214,7 @@ public:
     YPoint GetPointerInWindow() const;
     YPoint GetPointerPosition() const;
     bool SetPointerPosition(YPoint point);  // false when the pointer stayed where it was
+    void ForgetPress();                     // it became a drag: the next one isn't the second of a double click
     YModifiers GetKeyboardModifiers() const;
     YPoint GetScreenOrigin() const;
 

@@ -339,6 +339,11 @@ bool YControl::SetPointerPosition(YPoint point) {
     return system && !YWindows::Get()->tabletMode && system->SetCursorPosition(*topLevel_, point + windowPosition_);
 }
 
+void YControl::ForgetPress() {
+    if (YWindowSystem* system = FindSystem(*this))
+        system->ForgetPress();
+}
+
 YModifiers YControl::GetKeyboardModifiers() const {
     const YWindowSystem* system = FindSystem(*this);
     return system ? system->GetModifierState() : YModifiers{};

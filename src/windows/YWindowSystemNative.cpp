@@ -224,6 +224,8 @@ bool YWindowSystemNative::SetCursorPosition(YControl& window, YPoint point) {
     return GetDistance(now, wanted) < GetDistance(now, before);
 }
 
+void YWindowSystemNative::ForgetPress() { desktop_->ForgetPress(); }
+
 void YWindowSystemNative::SetCursor(YControl& window, const YCursor& cursor) {
     auto* made = cursor.attachments.Get<NativeCursor>(kNativeCursor);
     if (!made || made->desktop.lock() != desktop_) {

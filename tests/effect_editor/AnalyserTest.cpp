@@ -201,3 +201,19 @@ TEST(ThresholdLines, LeaveALoadedStateAlone) {
     fixture.desktop.Pump();
     EXPECT_EQ(threshold.value, loaded);
 }
+
+// The curve over them knows a double click, and two quick pulls are none.
+TEST(ThresholdLines, ArePulledTwiceInAMoment) {
+    EffectEditorFixture fixture;
+    fixture.Press(*fixture.analyser, u"showequalizer");
+    const YEnvelope before = fixture.effect.equalizer.envelope;
+    YParameterInfo& gate = fixture.effect.GetParameter(P::GateThreshold);
+    fixture.effect.GetParameter(P::GateGroup).SetValue(1);
+    gate.SetValue(std::pow(10, -70 / 40.0));
+    fixture.Tick();
+    YPoint hand = fixture.At(500, -70);
+    for (int i = 0; i < 2; i++, hand.y -= 2)
+        fixture.Drag(hand, hand - YPoint{0, 2});
+    EXPECT_EQ(fixture.effect.equalizer.envelope, before);
+    EXPECT_NEAR(ToDecibels(gate.value), -70 + 4 * 80.0 / fixture.analyser->GetPlot().Height(), 0.01);
+}

@@ -712,6 +712,62 @@ TEST(EnvelopeGraphMenu, StaysAwayFromADoubleClickThatZooms) {
     EXPECT_NEAR(view.toX - view.fromX, 0.8, 1e-9);
 }
 
+// Whoever has pulled something doesn't mean a double click by the next press.
+TEST(EnvelopeGraph, TakesASecondCorrectionInAMomentForOne) {
+    const struct {
+        YPointF place;  // a point, a line and an empty place
+        int key, way;   // in pixels
+    } cases[] = {{{0.5, 0.5}, 0, 2},
+                 {{0.5, 0.5}, native::kShiftKey, 2},
+                 {{0.6, 0.5}, 0, 2},
+                 {{0.6, 0.8}, native::kControlKey, 2},
+                 {{0.6, 0.8}, 0, 40}};
+    for (const auto& [place, key, way] : cases) {
+        MenuDesktop desktop;
+        const YGraphMapping& mapping = desktop.editor.GetGraph().GetMapping();
+        const YPoint origin = desktop.GetGraphEditor().GetScreenOrigin();
+        const native::Point hand{origin.x + static_cast<int>(std::lround(mapping.ToPixelX(place.x))),
+                                 origin.y + static_cast<int>(std::lround(mapping.ToPixelY(place.y)))};
+        const auto press = [&](int distance) {
+            desktop.user.MoveTo(hand);
+            desktop.user.Press();
+            desktop.Pump();
+            desktop.user.MoveTo({hand.x, hand.y + distance});
+            desktop.Pump();
+            desktop.user.Release();
+            desktop.Pump();
+            desktop.user.Advance(100);
+            return desktop.curve.points.size();
+        };
+        if (key)
+            desktop.user.KeyDown(key);
+        const size_t count = press(way);
+        for (int i = 0; i < 4; i++)
+            EXPECT_EQ(press(i % 2 ? way : -way), count) << place.x << " " << place.y << " " << key;
+        if (key)
+            desktop.user.KeyUp(key);
+
+        const bool isPoint = place.x == 0.5 || key;
+        press(0);
+        EXPECT_EQ(press(0), isPoint ? count - 1 : count + 1) << "a double click is still one";
+    }
+}
+
+TEST(EnvelopeGraph, AddsAPointAlsoWhereTheHandTrembles) {
+    MenuDesktop desktop;
+    const YPoint origin = desktop.GetGraphEditor().GetScreenOrigin();
+    for (int i = 0; i < 2; i++) {
+        desktop.user.MoveTo({origin.x + 150, origin.y + 20});
+        desktop.user.Press();
+        desktop.Pump();
+        desktop.user.MoveTo({origin.x + 153, origin.y + 17});
+        desktop.Pump();
+        desktop.user.Release();
+        desktop.Pump();
+    }
+    EXPECT_EQ(desktop.curve.points.size(), 6u);
+}
+
 TEST(EnvelopeEditorControl, HasAxesForTheRangesOfItsCurve) {
     MenuDesktop desktop;
     desktop.curve.minX = -0.5;

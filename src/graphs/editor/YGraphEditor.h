@@ -100,6 +100,7 @@ private:
     void PaintReadout(YDrawer& drawer, const YString& text, YColor color) const;
     YPoint ToPixel(YPointF fractions) const;
 
+    void FollowPress(const YSystemEvent& event, YPoint point);
     bool ProcessGesture(const YSystemEvent& event, YPoint point);
     bool ProcessZoomKey(const YSystemEvent& event);
 
@@ -115,6 +116,7 @@ private:
     std::unique_ptr<YAxisRendererIntegers> yUnits_;
 
     YPoint pointer_;
+    std::optional<YPoint> pressedAt_;  // by the left button; none once it has become a drag
     Gesture gesture_ = Gesture::None;
     YPointF gestureStart_;  // as fractions of the ranges
     YPointF gestureEnd_;

@@ -45,6 +45,7 @@ bool YGraphEditor::ProcessSystemEvent(const YSystemEvent& event) {
         pointer_ = inside.point;
     if (showsPointerValue && (event.kind == Kind::MouseMove || event.kind == Kind::MouseLeave))
         Invalidate();
+    FollowPress(event, inside.point);
     if (ProcessGesture(event, inside.point))
         return true;
     const bool isByHand = event.IsMouse() || event.IsKey();
@@ -55,6 +56,22 @@ bool YGraphEditor::ProcessSystemEvent(const YSystemEvent& event) {
         return true;
     }
     return (event.IsKey() && ProcessZoomKey(event)) || YControl::ProcessSystemEvent(event);
+}
+
+// After a drag no press is the second of a double click, however soon it comes. Under an arrow nothing is pulled but a
+// selection: there a hand may tremble more while it clicks.
+void YGraphEditor::FollowPress(const YSystemEvent& event, YPoint point) {
+    constexpr int kTremor = 1, kTremorOnNothing = 4;  // pixels
+    if (event.kind == Kind::LeftDown || event.kind == Kind::LeftDoubleClick)
+        pressedAt_ = point;
+    if (event.kind != Kind::MouseMove || !IsPressed(native::Button::Left) || !pressedAt_)
+        return;
+    const YPoint way = point - *pressedAt_;
+    const int distance = std::max(std::abs(way.x), std::abs(way.y));
+    if (distance <= kTremor || (distance <= kTremorOnNothing && GetCursorAt(point).shape == YStdCursor::Arrow))
+        return;
+    pressedAt_.reset();
+    ForgetPress();
 }
 
 // With Alt held, while both axes zoom.

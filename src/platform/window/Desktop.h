@@ -68,6 +68,7 @@ public:
 
     Point Pointer();  // on the screen
     void WarpPointer(Point pointer);
+    void ForgetPress() { lastPress_ = {}; }  // the next one isn't the second of a double click
     Point ToScreen(WindowId window, Point point);
     Point ToWindow(WindowId window, Point point);
     std::uint8_t Modifiers();  // buttons and keys that are down now
