@@ -202,6 +202,45 @@ TEST(ThresholdLines, LeaveALoadedStateAlone) {
     EXPECT_EQ(threshold.value, loaded);
 }
 
+// The line that was grabbed beside its middle, too.
+TEST(ThresholdLines, ComeBackWithThePointer) {
+    for (const int beside : {-3, 0, 3}) {
+        EffectEditorFixture fixture;
+        YParameterInfo& threshold = fixture.effect.GetParameter(P::Threshold1);
+        fixture.effect.GetParameter(P::Processor1Group).SetValue(1);
+        threshold.SetValue(0.1);
+        fixture.Tick();
+        const YPoint place = fixture.At(1000, -40) + YPoint{0, beside};
+        fixture.desktop.user.MoveTo({place.x, place.y});
+        fixture.desktop.user.Press();
+        for (const double dB : {-20, 30, -200}) {
+            fixture.desktop.user.MoveTo({place.x, fixture.At(1000, dB).y});
+            fixture.Tick();
+        }
+        fixture.desktop.user.MoveTo({place.x, place.y});
+        fixture.Tick();
+        fixture.desktop.user.Release();
+        EXPECT_NEAR(ToDecibels(threshold.value), -40, 1e-9) << beside;
+    }
+}
+
+TEST(ThresholdLines, AreNotPulledInPlaceOfADrawnThreshold) {
+    for (const int beside : {-4, -3, 0, 3, 4}) {
+        EffectEditorFixture fixture;
+        fixture.Press(*fixture.analyser, u"showthreshold");
+        YEnvelope& drawn = fixture.effect.threshold.envelope;
+        const double level = drawn.points[0].y, threshold = fixture.effect.GetParameter(P::Threshold1).value;
+        drawn.points.insert(drawn.points.begin() + 1, {.x = 2, .y = level, .flags = YEnvelope::Point::Locked});
+        drawn.points.insert(drawn.points.begin() + 2, {.x = 2.5, .y = level});
+        fixture.Tick();
+        const YPoint from = fixture.At(3000, level) + YPoint{0, beside};
+        fixture.Drag(from, from + YPoint{0, 50});
+        EXPECT_EQ(fixture.effect.GetParameter(P::Threshold1).value, threshold) << beside;
+        EXPECT_EQ(drawn.points[1].y, level) << "it is locked";
+        EXPECT_EQ(drawn.points[2].y < level, std::abs(beside) <= 3) << beside;
+    }
+}
+
 // The curve over them knows a double click, and two quick pulls are none.
 TEST(ThresholdLines, ArePulledTwiceInAMoment) {
     EffectEditorFixture fixture;

@@ -46,6 +46,8 @@ QuellformAudioEffectPlugin::CustomGraphEditor::CustomGraphEditor(YControl* paren
         line->isTaken = [this](YPoint place) { return IsCurveAt(place); };
         AddGraph(*line);
     }
+    // This one lies under the drawn threshold.
+    threshold1_.isTaken = [this](YPoint place) { return threshold_.isVisible || IsCurveAt(place); };
     constexpr int kEqualizerOpacity = 40;  // the sound that exceeds a curve must be seen
     AddCurve(equalizer_, effect.equalizer, YGraphColors::kEqualizer, kEqualizerOpacity);
     AddCurve(threshold_, effect.threshold, YGraphColors::kThreshold, 0);

@@ -91,7 +91,7 @@ bool QuellformAudioEffectPlugin::YThresholdGraph::HandleMouse(YGraphEditor& edit
     switch (event.kind) {
         case Kind::LeftDown:
             isDragging_ = IsNear(editor, event.point);
-            grabbedAt_ = event.point.x;
+            distance_ = GetThreshold() - GetMapping().ToY(event.point.y);
             return isDragging_;
         case Kind::LeftUp:
             editor.Invalidate();  // the value beside the pointer goes
@@ -110,8 +110,7 @@ bool QuellformAudioEffectPlugin::YThresholdGraph::HandleMouse(YGraphEditor& edit
 }
 
 void QuellformAudioEffectPlugin::YThresholdGraph::DragTo(int row) {
-    const double moved = GetMapping().ToY(row) - GetMapping().ToY(GetRowAt(grabbedAt_));
-    const double dB = std::clamp(GetThreshold() + moved, kLowestLevel, 0.0);
+    const double dB = std::clamp(GetMapping().ToY(row) + distance_, kLowestLevel, 0.0);
     effect_.GetParameter(threshold_).SetValue(std::pow(10, dB / 40));
     if (panel_)
         return panel_->ChangeByUser(static_cast<int>(threshold_));

@@ -37,5 +37,5 @@ private:
     QuellformParameter threshold_;
     double shown_ = 0;
     bool isDragging_ = false;
-    int grabbedAt_ = 0;  // the column of pixels
+    double distance_ = 0;  // dB, from the pointer to the threshold; a hand may have grabbed beside the line
 };

@@ -41,7 +41,7 @@ YEnvelopeView YEnvelopeGraph::TakeView(const YGraphEditor& editor) const { retur
 
 YEnvelopeView YEnvelopeGraph::MakeView(const YGraphEditor& editor, YEnvelope envelope) const {
     YEnvelopeLine line = makeLine ? makeLine(envelope) : YEnvelopeLine();
-    return {std::move(envelope), GetMapping(), editor.GetPixelScale(), std::move(line)};
+    return {std::move(envelope), GetMapping(), editor.GetPixelScale(), lineWidth, std::move(line)};
 }
 
 YPointF YEnvelopeGraph::ToValues(const YGraphEditor& editor, YPoint place, bool snaps) const {

@@ -19,8 +19,9 @@ YEnvelopeBending YEnvelopeBending::Of(YEnvelopePointType type) {
     return {.usesX = type == Type::Bezier, .usesY = true, .isRelative = type != Type::Bezier && type < Type::Stairs};
 }
 
-YEnvelopeView::YEnvelopeView(YEnvelope envelope, const YGraphMapping& mapping, double scale, YEnvelopeLine line)
-    : envelope_(std::move(envelope)), mapping_(mapping), scale_(scale), line_(std::move(line)) {
+YEnvelopeView::YEnvelopeView(YEnvelope envelope, const YGraphMapping& mapping, double scale, double lineWidth,
+                             YEnvelopeLine line)
+    : envelope_(std::move(envelope)), mapping_(mapping), scale_(scale), lineWidth_(lineWidth), line_(std::move(line)) {
     if (!line_)
         line_ = [computer = YEnvelopeComputer(envelope_)](std::span<float> values, double x, double step) mutable {
             computer.FillFloat(values, x, step);
@@ -123,7 +124,7 @@ YEnvelopeView::Hit YEnvelopeView::FindSmoothing(YPoint place, bool onlyFree) con
 }
 
 int YEnvelopeView::FindSegment(YPoint place, bool onlyFree) const {
-    const int reach = static_cast<int>(std::lround(kCurveReach * scale_));
+    const int reach = static_cast<int>(std::lround((kCurveReach + lineWidth_ - 1) * scale_));
     const YRect& plot = mapping_.GetPlot();
     if (envelope_.points.empty() ||
         !YRect{plot.left, plot.top - reach, plot.right, plot.bottom + reach}.Contains(place))
@@ -134,7 +135,7 @@ int YEnvelopeView::FindSegment(YPoint place, bool onlyFree) const {
     std::vector<float> rows(2 * reach + 1);  // steep curves are hit from the side, too
     GetRows(rows, place.x - reach);
     const auto [top, bottom] = std::ranges::minmax(rows);
-    return place.y >= top - reach && place.y <= bottom + reach ? segment : -1;
+    return place.y >= std::round(top) - reach && place.y <= std::round(bottom) + reach ? segment : -1;
 }
 
 YEnvelopeView::Hit YEnvelopeView::Find(YPoint place, bool onlyFree) const {

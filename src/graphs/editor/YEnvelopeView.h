@@ -10,8 +10,10 @@ using YEnvelopeLine = std::function<void(std::span<float> values, double x, doub
 // are, and what lies under the pointer. Lengths grow with the scale of the style.
 class YEnvelopeView {
 public:
-    // Without a line of its owner it runs from point to point as its computer says.
-    YEnvelopeView(YEnvelope envelope, const YGraphMapping& mapping, double scale, YEnvelopeLine line = {});
+    // Without a line of its owner it runs from point to point as its computer says. Its width is in pixels before
+    // scaling.
+    YEnvelopeView(YEnvelope envelope, const YGraphMapping& mapping, double scale, double lineWidth = 1,
+                  YEnvelopeLine line = {});
 
     const YEnvelope& GetEnvelope() const { return envelope_; }
     int GetCount() const { return static_cast<int>(envelope_.points.size()); }
@@ -48,6 +50,7 @@ private:
     YEnvelope envelope_;
     const YGraphMapping& mapping_;
     double scale_;
+    double lineWidth_;
     YEnvelopeLine line_;
 };
 
