@@ -73,6 +73,23 @@ TEST(EqualizerEditor, ShowsTheResponseOfAllFilters) {
     EXPECT_NEAR(response.GetValue(std::log10(50)), -24.1, 0.5) << "24 dB per octave";
 }
 
+TEST(EqualizerEditor, TakesTwoPullsInAMomentForPulls) {
+    for (const bool isBar : {false, true}) {
+        EqualizerFixture fixture;
+        YBandPoint& band = fixture.Band(4);
+        band.width = 0.3;
+        const YPoint place = fixture.At(band) + YPoint{isBar ? 20 : 0, 0};
+        for (int i = 0; i < 2; i++) {
+            fixture.Press(place);
+            for (int way = 1; way <= 3; way++)
+                fixture.Move(place + YPoint{isBar ? 1 : way, 0});  // from the bar the pointer comes back each time
+            fixture.Release();
+        }
+        EXPECT_TRUE(band.enabled);
+        EXPECT_NEAR(band.width, isBar ? 0.33 : 0.3, 1e-9);
+    }
+}
+
 TEST(EqualizerEditor, MovesPointsAsTheHeldKeysSay) {
     const struct {
         int key;

@@ -54,6 +54,7 @@ private:
     YSharedEqualizer& equalizer_;
     const YBandPictures& pictures_;
     Hit drag_;
-    YPoint last_;  // where the mouse was
+    YPoint last_;     // where the mouse was
+    int pulled_ = 0;  // pixels, outwards by the bar
     Hit rightPress_;
 };

@@ -76,6 +76,7 @@ BandGraph::Hit BandGraph::Find(const YGraphEditor& editor, YPoint place) const {
 void BandGraph::StartDrag(YGraphEditor& editor, const Hit& hit, YPoint place) {
     drag_ = hit;
     last_ = place;
+    pulled_ = 0;
     if (hit.part == Hit::Part::Nothing)
         return;
     equalizer_.Change([&](YEqualizerProcessor& equalizer) { equalizer.focusBand = hit.band; });
@@ -163,6 +164,9 @@ void BandGraph::DragWidth(YGraphEditor& editor, const YSystemEvent& event) {
     const int distance = (event.point.x - last_.x) * drag_.side;
     if (event.point != last_ && !editor.SetPointerPosition(last_))
         last_ = event.point;
+    pulled_ += distance;
+    if (std::abs(pulled_) > 1)
+        editor.ForgetPress();  // which has seen no drag
     if (distance != 0)
         equalizer_.ChangeBand(drag_.band, [&](YBandPoint& band) {
             band.width += distance * (event.modifiers.Control() ? kFineStep : kStep);
