@@ -198,7 +198,7 @@ TEST(SignalGeneratorEditor, DragsThePhaseAndOpensTheMenuByAClickAlone) {
         }
         desktop.Pump();
         desktop.user.Release();
-        desktop.Wait(600);
+        desktop.Wait(100);  // the next press is no double click
     };
     drag(viewer.GetContentRect().Width() / 4, 1);
     EXPECT_NEAR(desktop.GetPhase(), 0.25, 0.01);
@@ -207,6 +207,7 @@ TEST(SignalGeneratorEditor, DragsThePhaseAndOpensTheMenuByAClickAlone) {
     EXPECT_EQ(desktop.GetPhase(), 1);
     drag(-200, 20);
     EXPECT_EQ(desktop.GetPhase(), -1);
+    desktop.Wait(600);
     EXPECT_EQ(desktop.CountOpen(), 1) << "no menu after a drag";
 
     desktop.user.Click({middle.x, middle.y});

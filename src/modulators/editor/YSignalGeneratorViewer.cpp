@@ -81,6 +81,7 @@ void YSignalGeneratorViewer::DragTo(YPoint place) {
         return;
     const double distance = place.x - drag_->anchor.x;
     drag_->hasMoved = true;
+    ForgetPress();
     if (!SetPointerPosition(drag_->anchor))
         drag_->anchor = place;
     SetPhase(phase.Get() + distance / GetContentRect().Width());
