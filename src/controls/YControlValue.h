@@ -75,6 +75,7 @@ private:
         End end;           // that an absolute drag moves
         double lower = 0;  // at the press
         double upper = 0;
+        int pulled = 0;          // pixels upwards, where the pointer goes back each time
         bool isCrossed = false;  // one end was pulled over the other, so that they have changed places
         bool isOver = false;     // ended before the release
     };

@@ -38,6 +38,9 @@ void YControlValue::TrackRelativeDrag(const YSystemEvent& move, int stepsOfPixel
     const YPoint point = PointOf(move), anchor = drag_->anchor;
     if (point != anchor && !SetPointerPosition(anchor))
         drag_->anchor = point;
+    drag_->pulled += anchor.y - point.y;
+    if (std::abs(drag_->pulled) > 1)  // else a hand has trembled
+        ForgetPress();
     StepFine((anchor.y - point.y) * stepsOfPixel, GetDraggedEnd(end));
 }
 

@@ -75,6 +75,21 @@ YControlValue& AddControl(ValueDesk& desk, Which which) {
 
 }  // namespace
 
+// The pointer goes back to where it was pressed, so the next press comes there, too.
+TEST(Values, FollowTwoPullsInAMoment) {
+    for (const Which which : {Which::Knob, Which::Rotator, Which::ValueButton}) {
+        ValueDesk desk;
+        AddControl(desk, which);
+        for (int i = 0; i < 2; i++) {
+            desk.Press(10, 10);
+            desk.Pull(5);
+            desk.Release();
+        }
+        EXPECT_EQ(desk.lower, 540) << static_cast<int>(which);
+        EXPECT_EQ(desk.windows.GetWindows().size(), 1u) << "no text window";
+    }
+}
+
 TEST(Values, FollowAHandThatPullsUpAndDown) {
     using native::Button;
     const struct {
