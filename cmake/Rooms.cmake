@@ -44,7 +44,7 @@ function(quellform_room name)
   target_link_libraries(${name} PUBLIC ${ROOM_LINK})
   if(QUELLFORM_PRECOMPILE)
     if(ROOM_CONTROLS)
-      quellform_precompile(${name} controls ${PROJECT_SOURCE_DIR}/src/controls/YControl.h)
+      quellform_precompile(${name} controls <controls/YControl.h>)  # a full path would differ from copy to copy
     else()
       quellform_precompile(${name} "${ROOM_AUDIO}")
     endif()
