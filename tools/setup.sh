@@ -36,7 +36,7 @@ install_packages() {
 # Ends where the build would have to write what belongs to somebody else, and says what helps.
 check_owner() {
     local other
-    if ! mkdir -p build out 2>/dev/null; then
+    if [ ! -w . ] || ! mkdir -p build out 2>/dev/null; then
         echo "You may not write in $PWD. Copy it to a folder of yours and start it there." >&2
         return 1
     fi
