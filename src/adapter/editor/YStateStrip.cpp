@@ -15,7 +15,7 @@ namespace {
 constexpr char16_t kSetHelp[] =
     u"<name>Set button</name> uses AGC (automatic gain compensation) processor to calculate ideal output gain to make "
     u"the output audio loudness equal to the input level. If AGC is turned on, you can turn it off afterwards. With "
-    u"AGC off, <reference>Set</reference> listens for 4 seconds, in which the music must play. To ensure correct "
+    u"AGC off, <reference>Set</reference> listens for 4 seconds; let the music play meanwhile. To ensure correct "
     u"results, you should feed the plug-in some \"universal\" signal, white noise in most cases. Note however that the "
     u"resulting output gain will probably not fix all cases, and in many cases (e.g. tremolo) this is even not "
     u"desired.";

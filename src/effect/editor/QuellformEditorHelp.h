@@ -43,10 +43,10 @@ inline constexpr char16_t kCapture[] =
     u"<name>Capture button</name> sets the threshold graph to current analysis. This can be used to provide a very "
     u"transparent spectral compression for example. Hold <control>Ctrl</control> to avoid computing long-term average "
     u"and use instant analysis. Conversely hold <control>Shift</control> to perform a long-term analysis with "
-    u"especially long averaging time.<p>To remove noise, play the noise alone and capture it. This wants at least two "
-    u"seconds of noise before the music. Then switch Processor 1 into an expander by the <img icon=down> button in its "
-    u"caption, and raise its <reference>Ratio</reference> to 3 : 1 and its <reference>Threshold</reference> by some "
-    u"10dB.";
+    u"especially long averaging time.<p>To remove noise, find at least two seconds of noise alone, such as before the "
+    u"music. Play them and click <reference>Capture</reference> at once. Then switch Processor 1 into an expander by "
+    u"the <img icon=down> button in its caption, and raise its <reference>Ratio</reference> to 3 : 1 and its "
+    u"<reference>Threshold</reference> by some 10dB.";
 inline constexpr char16_t kReset[] =
     u"<name>Reset button</name> restores the original free-form equalizer or threshold settings - settings of the "
     u"current graph. If you hold <control>Ctrl</control> both are reset.";
