@@ -16,9 +16,10 @@ set(MAKER_MAIL "" CACHE STRING "The maker's address for support")
 set(MAKER_KEY 0 CACHE STRING "Number that the maker's server adds to the year in the check code of notes")
 set(QUELLFORM_SANITIZE "" CACHE STRING "Sanitizers to build with, as given to -fsanitize=")
 
-# Copies of the project in other folders share what was compiled once.
+# Copies of the project in other folders share what was compiled once. The cache can't shorten a path with one of these
+# characters: the other copies would then watch the headers of this one, and keep old objects when theirs change.
 find_program(CCACHE ccache)
-if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
+if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER AND NOT PROJECT_SOURCE_DIR MATCHES "[ #$]")
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
     CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
   add_compile_options(-fpch-preprocess -fdebug-prefix-map=${PROJECT_SOURCE_DIR}=.)
