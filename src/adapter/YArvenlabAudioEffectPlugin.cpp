@@ -2,6 +2,7 @@
 
 void YArvenlabAudioEffectPlugin::Initialize(const YEdition& edition, YPluginInterface effect) {
     YAudioEffectPluginToAudioPluginAdapter::Initialize(edition, effect);
+    activePresets.Start(!LoadDefaultSettings());
     currentState_ = 0;
     states_.fill(CopySettings());
 }

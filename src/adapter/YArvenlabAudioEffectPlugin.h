@@ -16,7 +16,7 @@ public:
         DestroyEditor();
     }
 
-    void Initialize(const YEdition& edition, YPluginInterface effect);
+    void Initialize(const YEdition& edition, YPluginInterface effect);  // also loads the user's default settings
 
     // GUI thread.
     int GetCurrentState() const { return currentState_; }

@@ -38,8 +38,6 @@ void YAudioEffectPluginToAudioPluginAdapter::Initialize(const YEdition& edition,
             return preset.GetAttribute(u"name") != u"Silence between words" ||
                    preset.GetAttribute(u"ExchangeIndex") != u"0";
         };
-
-    activePresets.Start(!LoadDefaultSettings());
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::NameBuses(int inputBuses) {

@@ -23,7 +23,7 @@ public:
     class ControllerEditor;
     class MultiParameterEditor;
 
-    // Makes the effect and loads the user's default settings. Once, before anything else; raises when it can't.
+    // Makes the effect. Once, before anything else; raises when it can't.
     void Initialize(const YEdition& edition, YPluginInterface effect);
 
     const YEdition& GetEdition() const { return *edition_; }

@@ -4,7 +4,7 @@
 
 YRehearsal::YRehearsal(YAudioEffectPluginToAudioPluginAdapter& plugin, double measuredSeconds)
     : measuredSeconds_(measuredSeconds) {
-    constexpr double kSecondsToSettle = 0.6;
+    constexpr double kSecondsToSettle = 0.45;
     sound_ = plugin.CopyLastSound(kSecondsToSettle + measuredSeconds);
     Initialize(plugin.GetEdition(), plugin.GetEffectInterface());
     SetUpLike(plugin);

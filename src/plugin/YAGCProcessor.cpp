@@ -32,7 +32,7 @@ void YAGCProcessor::ForgetLoudness() {
 }
 
 void YAGCProcessor::TakeOver(YAGCProcessor& measured, const YTransition& transition) {
-    if (!IsHeard())
+    if (!IsHeard() || measured.GetInputPower() < kSilence)  // what spectra smear before a sound tells nothing
         return;
     const double before = gain_ * GetMissingFactor();
     std::swap(input_, measured.input_);

@@ -157,7 +157,8 @@ bool YAudioPlugin::IsAGCHeard() const {
 }
 
 YSoundMemory::Sound YAudioPlugin::CopyLastSound(double seconds) const {
-    return frame_.memory ? frame_.memory->Copy(seconds) : YSoundMemory::Sound();
+    const double delay = frame_.GetTotalLatency(GetMaxLatency()) / hostSampleRate_;
+    return frame_.memory ? frame_.memory->Copy(seconds + delay) : YSoundMemory::Sound();
 }
 
 void YAudioPlugin::TakeOverLoudness(YAudioPlugin& rehearsal) {

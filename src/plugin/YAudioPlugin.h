@@ -149,7 +149,8 @@ public:
         double input = 0;  // mean powers
         double output = 0;
     };
-    YSoundMemory::Sound CopyLastSound(double seconds) const;  // under the editor lock; none while AGC is off
+    // So much of the output and what is on its way. Under the editor lock; none while AGC is off.
+    YSoundMemory::Sound CopyLastSound(double seconds) const;
     void SetUpLike(const YAudioPlugin& heard);
     Loudness PlayUnheard(const YSoundMemory::Sound& sound, double measuredSeconds);  // the last ones
 
