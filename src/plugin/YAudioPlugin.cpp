@@ -167,6 +167,7 @@ void YAudioPlugin::TakeOverLoudness(YAudioPlugin& rehearsal) {
     YTransition transition = GetTransition();
     for (int* samples : {&transition.start, &transition.hop, &transition.length})
         *samples /= oversampling;
+    transition.start += frame_.GetTotalLatency(0) / 2;  // the way back from oversampling takes half of that
     frame_.agc.TakeOver(rehearsal.frame_.agc, transition);
 }
 

@@ -104,6 +104,8 @@ TEST(Playing, EverythingMayChangeMeanwhile) {
             plugin.LoadState(stream);
             plugin.GenerateRandomSettings(0.1);
             plugin.bypass = !plugin.bypass;
+            plugin.agc = YRandom::Draw() % 4 > 0;
+            plugin.ApplyOutputGain(plugin.MeasureOutputGain());
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
     });
