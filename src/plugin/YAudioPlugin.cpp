@@ -168,6 +168,7 @@ void YAudioPlugin::TakeOverLoudness(YAudioPlugin& rehearsal) {
     for (int* samples : {&transition.start, &transition.hop, &transition.length})
         *samples /= oversampling;
     transition.start += frame_.GetTotalLatency(0) / 2;  // the way back from oversampling takes half of that
+    transition.start -= frame_.GetDryCount();           // AGC counts what comes after that
     frame_.agc.TakeOver(rehearsal.frame_.agc, transition);
 }
 

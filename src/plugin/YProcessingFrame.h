@@ -57,7 +57,8 @@ public:
 
     void ForgetSound();  // the next block is the first one, and nothing was before
     bool HasPlayed() const { return hasPlayed_; }
-    bool IsBypass() const { return blend_.IsBypass(); }  // nothing but the dry sound is heard
+    bool IsBypass() const { return blend_.IsBypass(); }       // nothing but the dry sound is heard
+    int GetDryCount() const { return blend_.GetDryCount(); }  // samples in which it stands in, and AGC rests
 
     int GetTotalLatency(int ofTheEffect) const;                                          // in samples of the host
     double GetAGCGain() const { return agcOn_ && agcHasMeasured_ ? agc.GetGain() : 0; }  // 0: not measured

@@ -199,6 +199,48 @@ TEST(PlayingOn, TheOutputGainTakesOverWhatAGCHasDone) {
         }
 }
 
+TEST(PlayingOn, DefaultSettingsOfTheUserDontChangeWhatIsMeasured) {
+    TestLibrary library;
+    TestPlugin plugin;
+    plugin.bypass = true;
+    plugin.SetDefaultSettingsToCurrent();
+    plugin.bypass = false;
+    plugin.agc = true;
+    plugin.ApplyOutputGain(0.25);
+    Player player(plugin);
+    player.PlayTone(300);
+    EXPECT_GT(plugin.MeasureOutputGain(), 4);  // the effect compresses, too
+}
+
+TEST(PlayingOn, ATonePlaysOnWhileAGCGetsOtherSettings) {
+    TestLibrary library;
+    const struct {
+        const char* what;
+        int oversampling;
+        bool isBypassed;  // until just before
+    } cases[] = {{"heard", 1, false}, {"oversampled", 2, false}, {"after bypass", 1, true}};
+    for (const auto& [what, oversampling, isBypassed] : cases) {
+        TestPlugin plugin;
+        plugin.agc = true;
+        plugin.oversampling = oversampling;
+        plugin.SelectState(1);
+        plugin.ApplyOutputGain(0.1);
+        plugin.SelectState(0);
+        Player player(plugin);
+        player.PlayTone(300);
+        plugin.bypass = isBypassed;
+        player.PlayTone(100);
+        plugin.bypass = false;
+        player.PlayTone(1);
+        const size_t start = player.output.size();
+        plugin.SelectPreviousState();
+        player.PlayTone(100);
+        const Range range = Look(player.output, start);
+        EXPECT_GT(range.quietest, 0.4) << what;
+        EXPECT_LT(range.loudest, 0.6) << what;
+    }
+}
+
 // Also while the host stands still.
 TEST(PlayingOn, TheSameOutputGainIsSetByEachClick) {
     TestLibrary library;
