@@ -161,7 +161,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
 
 void YAudioEffectPluginToAudioPluginAdapter::WatchBypass(const float* const* inputs, const float* const* outputs,
                                                          int samples) {
-    controllers.PassTime(samples);
+    controllers.PassTime(samples * oversampling);
     processingState_.outputGain = 1;
     MeasureInputs(inputs, samples);
     GetEffect().WatchBypass(inputs, outputs, samples);

@@ -1,7 +1,7 @@
 #include "adapter/YMIDIControllers.h"
 
 #include <algorithm>
-#include <utility>
+#include <limits>
 
 #include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
 
@@ -142,45 +142,28 @@ void YMIDIControllers::TakeOver(const std::function<void()>& load) {
 }
 
 void YMIDIControllers::ProcessController(int channel, int source, double value) {
-    LearnController({channel + 1, source}, value);
+    LearnController({channel + 1, source});
     Move(channel + 1, source, value);
 }
 
 // Controllers 32 to 63 are the fine parts of the first 32, and a fader that sends both is known by the coarse one. Many
-// devices have buttons there instead.
-void YMIDIControllers::LearnController(LastPlayed::Message played, double value) {
+// devices have buttons there instead. The first fine part comes with a coarse one, later ones come alone, too.
+void YMIDIControllers::LearnController(LastPlayed::Message played) {
     constexpr int kFineParts = 32;
+    constexpr double kLongestWay = 0.1;  // hosts deliver block by block
+    constexpr double kForever = std::numeric_limits<double>::infinity();
     const LastPlayed::Message last = lastController.Get();
     const LastPlayed::Message finePart{last.channel, last.number + kFineParts};
-    if (last.number < kFineParts && played == finePart && lastFader_.TakeFinePart(value))
+    if (last.number < kFineParts && played == finePart && finePartWait_ > 0) {
+        finePartWait_ = kForever;
         return;
-    if (played != last)
-        lastFader_ = {};
-    lastFader_.TakeCoarsePart();
+    }
+    if (played != last || finePartWait_ == kForever)
+        finePartWait_ = kLongestWay;
     lastController.Set(played);
 }
 
-void YMIDIControllers::YFader::TakeCoarsePart() {
-    coarseParts++;
-    silence = 0;
-    isAtEnd = false;
-}
-
-// The first fine part comes with the first coarse one. Later ones come alone, too, or are left out while they stay the
-// same. Only a button goes from one end to the other at once.
-bool YMIDIControllers::YFader::TakeFinePart(double value) {
-    constexpr double kLongestWay = 0.3;  // hosts deliver block by block
-    const int mostWithout = sendsFineParts ? 3 : 1;
-    const bool isLate = !sendsFineParts && silence > kLongestWay;
-    const bool wasAtEnd = std::exchange(isAtEnd, value <= 0 || value >= 1);
-    if (coarseParts > mostWithout || isLate || (wasAtEnd && isAtEnd))
-        return false;
-    sendsFineParts = true;
-    coarseParts = 0;
-    return true;
-}
-
-void YMIDIControllers::PassTime(int samples) { lastFader_.silence += samples / plugin_.sampleRate; }
+void YMIDIControllers::PassTime(int samples) { finePartWait_ -= samples / plugin_.sampleRate; }
 
 void YMIDIControllers::Move(int channel, int source, double value) {
     if (!controllersEnabled)

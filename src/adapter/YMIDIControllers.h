@@ -67,22 +67,12 @@ public:
     void PassTime(int samples);  // at the rate of the processing
 
 private:
-    // The fader that was played last, if it was one.
-    struct YFader {
-        void TakeCoarsePart();
-        bool TakeFinePart(double value);  // false: that is a button's message
-
-        double silence = 0;           // seconds since its last coarse part
-        int coarseParts = 0;          // since its last fine one
-        bool sendsFineParts = false;  // it has sent one already
-        bool isAtEnd = false;         // by the last part, a fine one
-    };
-    void LearnController(LastPlayed::Message played, double value);
+    void LearnController(LastPlayed::Message played);
     void Move(int channel, int source, double value);
     void FollowFrequency(int channel, double bend);
 
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
-    YFader lastFader_;
+    double finePartWait_ = 0;  // seconds in which the last controller's fine part may come
     int heldNotes_ = 0;
     int lastNote_ = 0;
 };
