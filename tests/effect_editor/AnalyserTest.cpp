@@ -241,7 +241,7 @@ TEST(ThresholdLines, AreNotPulledInPlaceOfADrawnThreshold) {
     }
 }
 
-// The curve over them knows a double click, and two quick pulls are none.
+// The curve under them knows a double click, and two quick pulls are none, not even by a single pixel.
 TEST(ThresholdLines, ArePulledTwiceInAMoment) {
     EffectEditorFixture fixture;
     fixture.Press(*fixture.analyser, u"showequalizer");
@@ -251,8 +251,10 @@ TEST(ThresholdLines, ArePulledTwiceInAMoment) {
     gate.SetValue(std::pow(10, -70 / 40.0));
     fixture.Tick();
     YPoint hand = fixture.At(500, -70);
-    for (int i = 0; i < 2; i++, hand.y -= 2)
-        fixture.Drag(hand, hand - YPoint{0, 2});
+    for (int way : {2, 2, 1, 1}) {
+        fixture.Drag(hand, hand - YPoint{0, way});
+        hand.y -= way;
+    }
     EXPECT_EQ(fixture.effect.equalizer.envelope, before);
-    EXPECT_NEAR(ToDecibels(gate.value), -70 + 4 * 80.0 / fixture.analyser->GetPlot().Height(), 0.01);
+    EXPECT_NEAR(ToDecibels(gate.value), -70 + 6 * 80.0 / fixture.analyser->GetPlot().Height(), 0.01);
 }

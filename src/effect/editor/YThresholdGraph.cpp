@@ -90,6 +90,7 @@ std::optional<YStdCursor> QuellformAudioEffectPlugin::YThresholdGraph::HitTest(c
 bool QuellformAudioEffectPlugin::YThresholdGraph::HandleMouse(YGraphEditor& editor, const YSystemEvent& event) {
     switch (event.kind) {
         case Kind::LeftDown:
+        case Kind::LeftDoubleClick:  // else the curve below would get a point
             isDragging_ = IsNear(editor, event.point);
             distance_ = GetThreshold() - GetMapping().ToY(event.point.y);
             return isDragging_;
