@@ -218,6 +218,10 @@ TEST(SignalGeneratorEditor, DragsThePhaseAndOpensTheMenuByAClickAlone) {
     desktop.user.Turn(120);
     desktop.Pump();
     EXPECT_NEAR(desktop.GetPhase(), 0.01, 1e-9);
+    drag(1, 1);
+    desktop.user.Click({middle.x, middle.y});
+    desktop.Pump();
+    EXPECT_EQ(desktop.GetPhase(), 0) << "a hand may tremble while it clicks twice";
     EXPECT_TRUE(std::ranges::all_of(desktop.edits, [](auto& edit) { return edit.first == YSignalEdit::Phase; }));
 
     desktop.user.Click({middle.x, middle.y});

@@ -81,7 +81,9 @@ void YSignalGeneratorViewer::DragTo(YPoint place) {
         return;
     const double distance = place.x - drag_->anchor.x;
     drag_->hasMoved = true;
-    ForgetPress();
+    drag_->way += distance;
+    if (std::abs(drag_->way) > 1)  // else a hand has trembled
+        ForgetPress();
     if (!SetPointerPosition(drag_->anchor))
         drag_->anchor = place;
     SetPhase(phase.Get() + distance / GetContentRect().Width());

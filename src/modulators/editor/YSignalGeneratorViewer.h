@@ -23,7 +23,8 @@ public:
 
 private:
     struct Drag {
-        YPoint anchor;  // where the pointer is held
+        YPoint anchor;   // where the pointer is held
+        double way = 0;  // pixels to the right
         bool hasMoved = false;
     };
     void DragTo(YPoint place);
