@@ -753,19 +753,27 @@ TEST(EnvelopeGraph, TakesASecondCorrectionInAMomentForOne) {
     }
 }
 
-TEST(EnvelopeGraph, AddsAPointAlsoWhereTheHandTrembles) {
-    MenuDesktop desktop;
-    const YPoint origin = desktop.GetGraphEditor().GetScreenOrigin();
-    for (int i = 0; i < 2; i++) {
-        desktop.user.MoveTo({origin.x + 150, origin.y + 20});
-        desktop.user.Press();
-        desktop.Pump();
-        desktop.user.MoveTo({origin.x + 153, origin.y + 17});
-        desktop.Pump();
-        desktop.user.Release();
-        desktop.Pump();
+TEST(EnvelopeGraph, KnowsADoubleClickAlsoWhereTheHandTrembles) {
+    for (const bool zooms : {false, true}) {  // with Alt
+        MenuDesktop desktop;
+        YGraphEditor& editor = desktop.GetGraphEditor();
+        if (zooms) {
+            editor.SetView({0.4, 0.6, 0.4, 0.6});
+            desktop.user.KeyDown(native::kAltKey);
+        }
+        const YPoint origin = editor.GetScreenOrigin();
+        for (int i = 0; i < 2; i++) {
+            desktop.user.MoveTo({origin.x + 150, origin.y + 20});
+            desktop.user.Press();
+            desktop.Pump();
+            desktop.user.MoveTo({origin.x + 153, origin.y + 17});
+            desktop.Pump();
+            desktop.user.Release();
+            desktop.Pump();
+        }
+        EXPECT_EQ(desktop.curve.points.size(), zooms ? 5u : 6u);
+        EXPECT_NEAR(editor.GetView().toX - editor.GetView().fromX, zooms ? 0.25 : 1, 1e-9);
     }
-    EXPECT_EQ(desktop.curve.points.size(), 6u);
 }
 
 TEST(EnvelopeEditorControl, HasAxesForTheRangesOfItsCurve) {

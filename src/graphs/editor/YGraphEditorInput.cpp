@@ -58,8 +58,8 @@ bool YGraphEditor::ProcessSystemEvent(const YSystemEvent& event) {
     return (event.IsKey() && ProcessZoomKey(event)) || YControl::ProcessSystemEvent(event);
 }
 
-// After a drag no press is the second of a double click, however soon it comes. Under an arrow nothing is pulled but a
-// selection: there a hand may tremble more while it clicks.
+// After a drag no press is the second of a double click, however soon it comes. Under an arrow or a cross nothing is
+// pulled but a rectangle: there a hand may tremble more while it clicks.
 void YGraphEditor::FollowPress(const YSystemEvent& event, YPoint point) {
     constexpr int kTremor = 1, kTremorOnNothing = 4;  // pixels
     if (event.kind == Kind::LeftDown || event.kind == Kind::LeftDoubleClick)
@@ -68,7 +68,11 @@ void YGraphEditor::FollowPress(const YSystemEvent& event, YPoint point) {
         return;
     const YPoint way = point - *pressedAt_;
     const int distance = std::max(std::abs(way.x), std::abs(way.y));
-    if (distance <= kTremor || (distance <= kTremorOnNothing && GetCursorAt(point).shape == YStdCursor::Arrow))
+    const auto pullsNothing = [&] {
+        const auto shape = GetCursorAt(point).shape;
+        return shape == YStdCursor::Arrow || shape == YStdCursor::Cross;
+    };
+    if (distance <= kTremor || (distance <= kTremorOnNothing && pullsNothing()))
         return;
     pressedAt_.reset();
     ForgetPress();
@@ -107,7 +111,7 @@ bool YGraphEditor::ProcessGesture(const YSystemEvent& event, YPoint point) {
                 return false;
             const auto [fromX, toX] = std::minmax(gestureStart_.x, gestureEnd_.x);
             const auto [fromY, toY] = std::minmax(gestureStart_.y, gestureEnd_.y);
-            if (ended == Gesture::ZoomToRectangle && fromX < toX && fromY < toY)
+            if (ended == Gesture::ZoomToRectangle && !pressedAt_ && fromX < toX && fromY < toY)
                 SetView({fromX, toX, fromY, toY});
             Invalidate();
             return true;
