@@ -108,8 +108,7 @@ protected:
 
 private:
     // Plays to nobody what a change will sound like. Null while AGC is off, and when nothing would change.
-    std::unique_ptr<YRehearsal> Rehearse(
-        const std::function<void(YAudioEffectPluginToAudioPluginAdapter&)>& change);
+    std::unique_ptr<YRehearsal> Rehearse(const std::function<void(YAudioEffectPluginToAudioPluginAdapter&)>& change);
     void KeepControls(YXMLItem& preset);
     void MeasureInputs(const float* const* inputs, int samples);
     void MeasureOutputs(const float* const* outputs, int samples);

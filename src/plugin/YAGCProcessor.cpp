@@ -120,7 +120,8 @@ double YAGCProcessor::GetMissingFactor() const {
     if (transition_.length == 0)
         return 1;
     // Frames add up under squared Hann windows, and this is the share of the new ones.
-    const double place = std::clamp((place_ - transition_.start + transition_.hop / 2.0) / transition_.length, 0.0, 1.0);
+    const double place =
+        std::clamp((place_ - transition_.start + transition_.hop / 2.0) / transition_.length, 0.0, 1.0);
     const double angle = 2 * std::numbers::pi * place;
     const double share = place + (std::sin(2 * angle) / 12 - std::sin(angle) * 2 / 3) / std::numbers::pi;
     return change_ / std::lerp(1.0, change_, share);

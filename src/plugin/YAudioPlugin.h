@@ -141,7 +141,7 @@ public:
     YRelaxed<int> oversampling = 1;
     YRelaxed<YOversampler::Filter> oversamplingFilter = YOversampler::Filter::LinearPhase;
     double GetAGCGain() const;  // 0 while nothing is measured
-    void ForgetLoudness();  // the effect changes, and AGC is to listen anew
+    void ForgetLoudness();      // the effect changes, and AGC is to listen anew
 
     // A rehearsal: an object that nobody hears is set up like another one and plays what that one has heard last, with
     // settings of its own. So AGC knows how loud these are before they are heard.
@@ -167,7 +167,7 @@ protected:
     void ProcessPassingChannel(std::span<float>, int /*channel*/) override {}    // which the effect doesn't get
     void ForgetSound() override {}                                               // what it heard before is long gone
     virtual void OnParametersChanged() {}                                        // values moved within a block
-    virtual float GetOutputClipLevel() const { return -1; }  // for what oversampling gives back; -1: no limit
+    virtual float GetOutputClipLevel() const { return -1; }   // for what oversampling gives back; -1: no limit
     virtual YTransition GetTransition() const { return {}; }  // of the effect, to settings that it has just got
     virtual int GetLatency() const { return 0; }
     virtual int GetMaxLatency() const { return GetLatency(); }  // with any settings

@@ -22,7 +22,7 @@ public:
     void Feed(std::span<const float> samples);
 
     int GetSize() const { return engine_.GetSize(); }
-    int GetHop() const { return hop_; }  // samples from one frame to the next
+    int GetHop() const { return hop_; }                                // samples from one frame to the next
     int GetMissingCount() const { return frames_.GetMissingCount(); }  // samples until the next frame
     const YSignalWindow& GetWindow() const { return *window_; }
 
