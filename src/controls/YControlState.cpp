@@ -100,16 +100,18 @@ void YControl::RestoreState(const YXMLItem& item) {
 }
 
 void YControl::RestoreWindowRect(const YXMLItem& item) {
-    if (item.GetAttributeInt(u"maximized")) {
-        Maximize();
-        window_->positionRestored = true;
-        return;
-    }
-    if (!item.HasAttribute(u"windowposx"))
+    const bool isMaximized = item.GetAttributeInt(u"maximized") != 0;
+    if (!isMaximized && !item.HasAttribute(u"windowposx"))
         return;
     if (!window_->minimalSizesValid) {
         ApplyClientDefaultSizes();
         ComputeMinimalSizes();
+    }
+    if (isMaximized) {
+        CenterOverOwner();  // on whose screen it is large, and where "Restore" finds it
+        Maximize();
+        window_->positionRestored = true;
+        return;
     }
     // It goes along with its owner: each of two editors side by side has its windows over itself.
     const auto getPlace = [&item](std::u16string_view window, std::u16string_view owner, int present,

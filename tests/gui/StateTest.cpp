@@ -86,6 +86,31 @@ TEST(State, WindowsOpenOverTheMiddleOfTheirEditor) {
         }
 }
 
+TEST(State, LargeWindowsComeBackOnTheScreenOfTheirEditor) {
+    const TestFolder folder;
+    TestDesktop desk(std::make_unique<native::MemoryBackend>(std::vector<native::Screen>{
+        {{0, 0, 1920, 1080}, {0, 0, 1920, 1040}}, {{1920, 0, 3200, 1024}, {1920, 0, 3200, 1024}}}));
+    desk.windows.stateFolder = YString(folder / "");
+    TestWindow owner;
+    owner.ShowWindow();
+    owner.SetWindowRect({2100, 200, 2899, 799});
+    for (int opened = 1; opened <= 2; opened++) {
+        TestWindow window(&owner, u"Presets");
+        window.GetWindowOptions().centred = true;
+        window.ShowWindow();
+        if (opened == 1)
+            window.Maximize();
+        EXPECT_EQ(desk.system.GetRect(window), (YRect{1920, 0, 3199, 1023})) << opened;
+        if (opened == 2) {
+            window.Restore();
+            const YRect rect = desk.system.GetRect(window);
+            EXPECT_NEAR(rect.left + rect.right, 2100 + 2899, 1);
+            EXPECT_NEAR(rect.top + rect.bottom, 200 + 799, 1);
+        }
+        window.CloseTree();
+    }
+}
+
 TEST_F(StateTest, SavedPlacesArePulledIntoTheScreen) {
     const struct {
         const char* attributes;
