@@ -137,7 +137,10 @@ TEST_F(PresetWindows, ProposeAFreeName) {
 }
 
 TEST_F(PresetWindows, FoldersAreRenamedAndDeletedWithTheirPresets) {
+    manager.LoadPresetByIndex(2);
     Open();
+    GetTree().SetSelected(GetTree().GetRoot(), true);
+    desk.Pump();
     EXPECT_FALSE(FindControl(GetTree(), u"delete")->IsEnabled());
     GetTree().SetSelected(static_cast<YPresetManagerBase::PresetTree*>(GetTree().GetRoot()->FindChild(u"f")), true);
     desk.Pump();
@@ -149,11 +152,14 @@ TEST_F(PresetWindows, FoldersAreRenamedAndDeletedWithTheirPresets) {
     Click(u"tree", u"rename");
     EXPECT_EQ(InFile(), "p1 p2 [<b>: p3]");
     EXPECT_EQ(GetList().GetCurrentItemText(), u"p3");
+    manager.EditDocument([](YXMLItem& document) { return document.GetSubItems()[0]->Delete(), true; });
+    YXMLItem document = manager.ReadDocument();
+    EXPECT_EQ(manager.FindCurrentPreset(document), YCollectPresets(document)[1]) << "which moves along";
     desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });
     Click(u"tree", u"delete");
-    EXPECT_EQ(InFile(), "p1 p2");
+    EXPECT_EQ(InFile(), "p2");
     EXPECT_EQ(GetTree().GetSelected(), GetTree().GetRoot());
-    EXPECT_EQ(GetList().GetItemCount(), 2);
+    EXPECT_EQ(GetList().GetItemCount(), 1);
 }
 
 TEST_F(PresetWindows, FoldersTravelAsFiles) {
@@ -368,17 +374,23 @@ TEST_F(PresetWindows, ButtonsStepAndOpenThem) {
 TEST_F(PresetWindows, ButtonsTellWhyPresetsCannotBeRead) {
     YAddRandomButton(editor, manager);
     YAddPresetButtons(editor, manager);
-    std::filesystem::remove(user / file);
-    std::filesystem::create_directory(user / file);
-    for (const auto& button : editor.GetExtraCaptionButtons()) {
-        bool isTold = false;
-        desk.user.WhenIdle([&] {
-            isTold = desk.system.GetActiveWindow() != &editor;
-            desk.user.Key(native::kEscape);
-        });
-        button->OnStyleButtonClick(editor, false);
-        desk.Pump();
-        EXPECT_TRUE(isTold) << button->name;
+    bool isTold = false;
+    for (const bool isReadable : {true, false}) {
+        WriteDocument("<p/>");  // that there is no preset needs no words
+        if (!isReadable) {
+            std::filesystem::remove(user / file);
+            std::filesystem::create_directory(user / file);
+        }
+        for (const auto& button : editor.GetExtraCaptionButtons()) {
+            isTold = false;
+            desk.user.WhenIdle([&] {
+                isTold = isTold || desk.system.GetActiveWindow() != &editor;
+                desk.user.Key(native::kEscape);
+            });
+            button->OnStyleButtonClick(editor, false);
+            desk.Pump();
+            EXPECT_EQ(isTold, !isReadable) << button->name;
+        }
     }
 }
 

@@ -265,8 +265,11 @@ bool YPresetManagerBase::PresetWindow::Edit(const YXMLItem& item, const Change& 
         YXMLItem* found = YFindPresetItem(document, item);
         if (!found)
             return false;
+        const YXMLItem* current = manager_.FindCurrentPreset(document);
         const YXMLItem& next = change(*found);
         YCompressPresets(document);
+        if (std::ranges::count(YCollectPresets(document), current) > 0)
+            manager_.SetCurrentPreset(*current);  // its folder may have a new name
         *changed = document;
         selected = YFindPresetItem(*changed, next);
         return true;
@@ -393,6 +396,6 @@ void YPresetManagerBase::PresetWindow::ImportFolder() {
         found.AddSubItem(std::make_unique<YXMLItem>(std::move(imported)));
         return found;  // where the next file comes, too
     };
-    if (Edit(folder, add))
+    if (Edit(folder, add) && !tree_->GetSelected()->GetChildren().empty())
         tree_->EnsureVisible(*tree_->GetSelected()->GetChildren().back());
 }
