@@ -46,12 +46,12 @@ void YAudioPlugin::Start() {
 
 YProcessingFrame::Channels YAudioPlugin::GetWantedChannels() const {
     const YChannelMode mode = channelMode;
-    const int hostChannels = std::max(hostInputs_, hostOutputs_);
+    const int hostInputs = hostInputs_, hostChannels = std::max<int>(hostInputs, hostOutputs_);
     YProcessingFrame::Channels channels{.mode = mode};
     if (mode == YChannelMode::Surround)
         std::ranges::copy(surroundChannels, channels.surround.begin());
     channels.count = std::clamp(hostChannels < 0 ? channelsPerBus : hostChannels, 1, kBusStride);
-    channels.hostInputs = hostInputs_ < 0 ? channels.count : hostInputs_;
+    channels.hostInputs = hostInputs < 0 ? channels.count : hostInputs;
     channels.inputBuses = static_cast<int>(inputNames.size()) / channelsPerBus;
     return channels;
 }

@@ -149,7 +149,7 @@ public:
         double input = 0;  // mean powers
         double output = 0;
     };
-    // So much of the output and what is on its way. Under the editor lock; none while AGC is off.
+    // The last inputs, enough for so much output. Under the editor lock; none while AGC is off.
     YSoundMemory::Sound CopyLastSound(double seconds) const;
     void SetUpLike(const YAudioPlugin& heard);
     Loudness PlayUnheard(const YSoundMemory::Sound& sound, double measuredSeconds);  // the last ones
@@ -224,9 +224,9 @@ private:
     int samplesLeft_ = 0;  // of the block
     YProcessingFrame frame_{*this};
 
-    int hostInputs_ = -1;  // channels; -1: not yet told
-    int hostOutputs_ = -1;
-    double hostSampleRate_ = 44100;
+    YRelaxed<int> hostInputs_ = -1;  // channels; -1: not yet told
+    YRelaxed<int> hostOutputs_ = -1;
+    YRelaxed<double> hostSampleRate_ = 44100;
     YRelaxed<int> reportedLatency_ = 0;
 
     YMakeAudioPluginEditor makeEditor_ = nullptr;

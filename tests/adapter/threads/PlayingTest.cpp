@@ -91,6 +91,8 @@ TEST(Playing, EverythingMayChangeMeanwhile) {
             const int index = YRandom::Draw() % plugin.GetParameterCount();
             plugin.SetParameter(index, YRandom::Draw01());
             plugin.GetParameterValueName(index);
+            if (index % 64 == 0)
+                plugin.SetChannelCounts(1 + index / 64 % 2, 2);
         }
     });
     std::thread states([&] {
