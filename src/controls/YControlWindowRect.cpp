@@ -94,8 +94,8 @@ void YControl::CenterOverOwner() {
         return;
     const YControl* owner = window_->owner;
     const YRect below = owner ? GetSystem().GetRect(*owner) : GetScreenWorkArea();
-    const YSize room = YSizeOf(below) - GetSize();
-    const YPoint place = below.TopLeft() + YPoint{room.width / 2, room.height / 2};
+    const YSize size = GetSize();
+    const YPoint place = YRect::Centred(below, size.width, size.height).TopLeft();
     window_->fromOwner = owner ? place - below.TopLeft() : place;
     SetWindowPosition(PullIntoScreen(place));
 }
