@@ -187,9 +187,9 @@ TEST_F(VSTAdapter, ChangesPresetsWithinTheBlocksOfABounce) {
 // As hosts that don't know the question whether they work offline.
 TEST_F(VSTAdapter, KnowsABounceByItsPace) {
     host_.level = ProcessLevel::Unknown;
-    for (int frames = 0; frames < 44100; frames += 512)
-        Play(512);
     EXPECT_TRUE(ChangesPresetInABlock(*plugin_, [this](int trigger) {
+        for (int frames = 0; frames < 44100; frames += 512)
+            Play(512);
         record_->setParameter(record_, trigger, 1);
         Play(64);
     }));
