@@ -90,3 +90,20 @@ TEST_F(BatchGain, ChangesNothingWhileNothingPlays) {
     for (size_t i = 0; i < now.size(); i++)
         EXPECT_EQ(ToText(now[i]), ToText(before[i]));
 }
+
+// The host's own menu of presets stays open to the user.
+TEST_F(BatchGain, StoresNothingOfWhatTheHostLoadsMeanwhile) {
+    manager.LoadPresetByIndex(2);
+    plugin.SetParameter(plugin.FindParameterIndex(u"Processor 1 - Ratio"), 0.9);
+    const YXMLItem project = plugin.Save();
+    ClickSetWithAllKeys();
+    Run(110, true);
+    plugin.Load(project);
+    Run(100, true);
+    EXPECT_FALSE(open.Window().IsBlocked());
+    EXPECT_EQ(ToText(plugin.Save()), ToText(project));
+    const std::vector<YXMLItem> now = GetPresets();
+    EXPECT_NE(ToText(now[0]), ToText(before[0]));  // its turn had ended
+    for (size_t i = 1; i < now.size(); i++)
+        EXPECT_EQ(ToText(now[i]), ToText(before[i])) << i;
+}

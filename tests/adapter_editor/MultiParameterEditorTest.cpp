@@ -287,4 +287,12 @@ TEST(MultiParameterEditor, MakesAllBanksAsLoudAsTheInput) {
     EXPECT_GT(window.GetBanks(0)[0], before);
     EXPECT_NEAR(window.GetBanks(0)[1], window.GetBanks(0)[0], 0.01);
     EXPECT_FALSE(window.plugin.agc);
+
+    const YXMLItem project = window.plugin.Save();
+    window.multiParameter.GetValueParameter().SetParameter(0, 1);
+    window.Click(u"AutoGain");
+    window.plugin.Load(project);
+    window.open.Tick();
+    EXPECT_FALSE(window.GetWindow().IsBlocked());
+    EXPECT_EQ(ToText(window.plugin.Save()), ToText(project));
 }

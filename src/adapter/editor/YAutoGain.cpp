@@ -69,8 +69,10 @@ void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& ow
                     for (size_t i = 0; i < gains->size() && isGain(target); i++)
                         target.banks[i] = Amplify(outputGain->GetRecord(), target.banks[i], (*gains)[i]);
             });
-        plugin.ForgetLoudness();
-        value.SetParameter(0, settings.value);
+        if (!measuring.IsOutdated()) {
+            plugin.ForgetLoudness();
+            value.SetParameter(0, settings.value);
+        }
     }
     if (gains && gains->empty())
         Refuse(YGainMeasuring::ExplainSilence(plugin), window);

@@ -14,6 +14,7 @@ class BatchGain {
 public:
     struct Result {
         bool hasStored = false;
+        bool isOutdated = false;
         YPresetFile::Outcome repair;  // of a damaged document
         YString failure;
     };
@@ -32,6 +33,7 @@ public:
 
     Result Run() {
         const auto gains = measuring_.Run();
+        result_.isOutdated = measuring_.IsOutdated();
         if (gains && gains->empty() && result_.failure.IsEmpty())
             result_.failure = YGainMeasuring::ExplainSilence(plugin_);
         return result_;
@@ -74,7 +76,7 @@ void YSetPresetGains(Plugin& plugin, YControl& owner) {
     if (presets == 0)
         return;
     const BatchGain::Result result = BatchGain(plugin, owner, presets).Run();
-    plugin.agc = plugin.agc || result.hasStored;
+    plugin.agc = plugin.agc || (result.hasStored && !result.isOutdated);
     plugin.InitProcessing();
     const auto isOpen = [&] { return YWindows::Get()->IsRegisteredWindow(&window); };
     if (!result.failure.IsEmpty() && isOpen())

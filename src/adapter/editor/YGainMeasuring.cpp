@@ -32,9 +32,13 @@ YString YGainMeasuring::ExplainSilence(const YAudioEffectPluginToAudioPluginAdap
 void YGainMeasuring::NextSound() {
     if (onSound)
         onSound(ticks_ / ticksForEach_);
+    plugin_.stateLoads.HasChanged(stateLoads_);  // by this sound
 }
 
 void YGainMeasuring::Listen() {
+    isOutdated_ |= onSound && plugin_.stateLoads.HasChanged(stateLoads_);
+    if (isOutdated_)
+        return Stop();
     window_.SetProgress(++ticks_);
     if (ticks_ % ticksForEach_ != 0)
         return;

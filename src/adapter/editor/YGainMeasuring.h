@@ -23,6 +23,8 @@ public:
     // A gain for each sound. Nothing when the user or the host has ended it; none when no sound came.
     std::optional<std::vector<double>> Run();
     void Stop() { window_.CloseWindow(0); }
+    // Somebody has loaded other settings than those that onSound lets play, which has ended it. They stay.
+    bool IsOutdated() const { return isOutdated_; }
 
     // Why there is none, for the user.
     static YString ExplainSilence(const YAudioEffectPluginToAudioPluginAdapter& plugin);
@@ -38,6 +40,8 @@ private:
     const int ticksForEach_;
     const int ticksForAll_;
     int ticks_ = 0;
+    uint32_t stateLoads_ = 0;
+    bool isOutdated_ = false;
     std::vector<double> gains_;
     YProgressWindow window_;
 };
