@@ -17,7 +17,7 @@ YRehearsal::YRehearsal(YAudioEffectPluginToAudioPluginAdapter& plugin, double me
 // Some of the sound may pass by the output gain x. So the power that goes out is a square function of it,
 // a x² + b x + c, and three of its values tell which.
 double YRehearsal::FindGain() {
-    constexpr double kSilence = 1e-10, kLeastShare = 1e-6;
+    constexpr double kSilence = 1e-10, kLeastShare = 1e-6, kLowestGain = 0.001;
     YParameterInfo* const outputGain = FindOutputGain();
     if (!outputGain || !HasSound())
         return 0;
@@ -36,5 +36,5 @@ double YRehearsal::FindGain() {
     if (a < kLeastShare * first.output)  // all passes by
         return 1;
     const double root = std::sqrt(std::max(b * b - 4 * a * (c - first.input), 0.0));
-    return std::max((root - b) / (2 * a), 0.001) / before;
+    return std::max((root - b) / (2 * a), kLowestGain) / before;
 }
