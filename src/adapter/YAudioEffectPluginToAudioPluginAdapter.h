@@ -101,6 +101,7 @@ protected:
     void WatchBypass(const float* const* inputs, const float* const* outputs, int samples) override;
     void OnParametersChanged() override { GetEffect().UpdateProcessing(); }
     void ForgetSound() override { GetEffect().ForgetSound(); }
+    void BeginTransition() override { GetEffect().BeginTransition(); }
     YTransition GetTransition() const override { return GetEffect().GetTransition(); }
     int GetLatency() const override { return GetEffect().GetLatency(); }
     int GetMaxLatency() const override { return GetEffect().GetMaxLatency(); }

@@ -100,8 +100,8 @@ void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* cons
     passedSamples_ = 0;
     if (samples <= 0 || channelCount_ == 0)
         return;
-    blockLength_ = samples;
     Analyse(inputs, samples);
+    GoOver(samples);
     for (int i = 0; i < channelCount_; i++) {
         const std::span<float> output(outputs[i], samples);
         if (!inputs[i])
@@ -133,19 +133,30 @@ void QuellformAudioEffectPlugin::ForgetSound() {
     reader_.Reset();
     outputReader_.Reset();
     bandGains_.Reset();
+    transition_ = {};
+}
+
+void QuellformAudioEffectPlugin::BeginTransition() {
+    YLockGuard guard(GetLock());
+    transition_ = {.place = -1, .length = 1.0 * fftSize_};
+    hasNewGains_ = false;
+}
+
+YTransition QuellformAudioEffectPlugin::GetTransition() const {
+    YLockGuard guard(GetLock());
+    return transition_;
 }
 
 // New gains come with the next spectrum of the reader, for all frames that are full in the same block and later.
-YTransition QuellformAudioEffectPlugin::GetTransition() const {
-    YLockGuard guard(GetLock());
-    if (processors_.empty())
-        return {};
+void QuellformAudioEffectPlugin::GoOver(int samples) {
     const FFTProcessor& processor = *processors_.front();
-    YTransition transition{processor.GetMissingCount(), processor.GetHop(), processor.GetSize()};
-    const auto getBlock = [this](int missing) { return (missing - 1) / blockLength_; };
-    while (getBlock(transition.start) < getBlock(reader_.GetMissingCount()))
-        transition.start += transition.hop;
-    return transition;
+    if (transition_.place >= 0)
+        transition_.place += samples;
+    else if (hasNewGains_)
+        transition_ = {.place = 1.0 * samples - processor.GetMissingCount(),
+                       .gap = 1.0 * processor.GetLastHop(),
+                       .hop = 1.0 * processor.GetHop(),
+                       .length = 1.0 * processor.GetSize()};
 }
 
 void QuellformAudioEffectPlugin::Analyse(const float* const* inputs, int samples) {
@@ -172,6 +183,7 @@ void QuellformAudioEffectPlugin::Feed(FFTReader& reader, const float* const* cha
 
 void QuellformAudioEffectPlugin::UpdateGains(std::span<const float> spectrum) {
     bandGains_.Update(spectrum, 1 / reader_.GetWindow().GetSum(), IsEditorOpen() ? &display_ : nullptr);
+    hasNewGains_ = true;
     const int left = framesToCapture_;
     if (left <= 0)
         return;

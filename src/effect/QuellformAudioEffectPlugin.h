@@ -35,6 +35,7 @@ public:
     void Process(const float* const* inputs, float* const* outputs, int samples) override;
     void WatchBypass(const float* const* inputs, const float* const* outputs, int samples) override;
     void ForgetSound() override;
+    void BeginTransition() override;
     YTransition GetTransition() const override;
     int GetLatency() const override;  // 2048, 4096 or 8192 samples by quality
     int GetMaxLatency() const override { return 8192; }
@@ -145,12 +146,12 @@ private:
 
     void Analyse(const float* const* inputs, int samples);
     void Feed(FFTReader& reader, const float* const* channels, double factor, int samples);
+    void GoOver(int samples);
     void UpdateGains(std::span<const float> spectrum);
     void ShowOutput(std::span<const float> spectrum);
     void MeasurePeaks(const float* const* outputs, int samples);
 
     int channelCount_ = 0;
-    int blockLength_ = 1;  // of the last one
     double sampleRate_ = 0;
     int fftSize_ = 8192;
     int framesPerSecond_ = 1;
@@ -162,6 +163,8 @@ private:
     FFTReader outputReader_{*this, &QuellformAudioEffectPlugin::ShowOutput};
     std::vector<std::unique_ptr<FFTProcessor>> processors_;  // one a channel, as many as were ever needed
     YBandGains bandGains_;
+    YTransition transition_;
+    bool hasNewGains_ = false;  // since it has begun
     YEnvelope transferCurve_;
     YEnvelopeComputer shapeComputer_;
     YRelaxed<double> lastThreshold_ = 0.0;  // dB; where the threshold curve stands now

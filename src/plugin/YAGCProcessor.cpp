@@ -23,7 +23,7 @@ void YAGCProcessor::Prepare(double sampleRate, int channels) {
     }
     seconds_ = 0;
     gain_ = 1.0;
-    EndTransition();
+    change_ = missing_ = 1;
 }
 
 void YAGCProcessor::ForgetLoudness() {
@@ -31,18 +31,16 @@ void YAGCProcessor::ForgetLoudness() {
         loudness->power.SetLength(loudness->power.GetLength());
 }
 
-void YAGCProcessor::TakeOver(YAGCProcessor& measured, const YTransition& transition) {
+void YAGCProcessor::TakeOver(YAGCProcessor& measured) {
     if (!IsHeard() || measured.GetInputPower() < kSilence)  // what spectra smear before a sound tells nothing
         return;
-    const double before = gain_ * GetMissingFactor();
+    const double before = gain_ * missing_;
     std::swap(input_, measured.input_);
     std::swap(output_, measured.output_);
     const double gain = GetRatio();
     seconds_ = std::max(seconds_, kSecondsAtFirst + std::log10(gain));  // so far it is known, and needn't wait
     gain_ = std::lerp(1.0, gain, share_);
-    change_ = before / gain_;
-    transition_ = transition;
-    place_ = 0;
+    change_ = missing_ = before / gain_;
 }
 
 void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples) {
@@ -66,38 +64,44 @@ void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const f
     }
 }
 
-void YAGCProcessor::Process(const float* const* dry, float* const* output, int samples, bool isOn) {
+void YAGCProcessor::Process(const float* const* dry, float* const* output, int samples, bool isOn,
+                            YTransition transition) {
     if (!isOn && !IsHeard())
         return;
     constexpr int kStep = 512;  // the gain follows alike, however long the host's blocks are
     constexpr int kStepOfTransition = 64;
     std::array<const float*, kMaxChannels> inputs;
     std::array<float*, kMaxChannels> outputs;
+    transition.place -= samples;
     for (int start = 0, count; start < samples; start += count) {
-        count = std::min(transition_.length > 0 ? kStepOfTransition : kStep, samples - start);
+        count = std::min(change_ == 1 ? kStep : kStepOfTransition, samples - start);
         for (int channel = 0; channel < output_.channelCount; channel++) {
             inputs[channel] = dry[channel] + start;
             outputs[channel] = output[channel] + start;
         }
+        if (change_ != 1)
+            LeadOver(transition, outputs.data(), count);
         ProcessStep(inputs.data(), outputs.data(), count, isOn);
     }
 }
 
+void YAGCProcessor::LeadOver(YTransition& transition, float* const* output, int samples) {
+    const double before = GetMissingFactor(transition);
+    transition.place += samples;
+    missing_ = GetMissingFactor(transition);
+    Ramp(before, missing_, output, samples);
+    if (missing_ == 1)
+        change_ = 1;
+}
+
 void YAGCProcessor::ProcessStep(const float* const* dry, float* const* output, int samples, bool isOn) {
     constexpr double kFadeSeconds = 0.05;
-    if (transition_.length > 0) {
-        const double missing = GetMissingFactor();
-        place_ += samples;
-        Ramp(missing, GetMissingFactor(), output, samples);
-        if (place_ >= transition_.start + transition_.length)
-            EndTransition();
-    }
     seconds_ += samples / sampleRate_;
     input_.Measure(weighting_, dry, samples);
     output_.Measure(weighting_, output, samples);
 
     const auto step = static_cast<float>(samples / (kFadeSeconds * sampleRate_));
-    share_ = std::clamp(share_ + (isOn || transition_.length > 0 ? step : -step), 0.0f, 1.0f);
+    share_ = std::clamp(share_ + (isOn || change_ != 1 ? step : -step), 0.0f, 1.0f);
     const double gain = std::lerp(1.0, ComputeGain(), share_);
     // What was raised in a pause ends with it, or the next hit would come far too loud.
     Ramp(share_ == 1 && gain < gain_ / 2 ? gain : gain_.Get(), gain, output, samples);
@@ -115,15 +119,16 @@ double YAGCProcessor::ComputeGain() const {
     return std::min(GetRatio(), mostRaised);
 }
 
-// By which the output is still too quiet or too loud for the new settings.
-double YAGCProcessor::GetMissingFactor() const {
-    if (transition_.length == 0)
+// Frames add up under squared Hann windows, each as far as half way to its neighbours. What is missing follows the
+// share of the new ones.
+double YAGCProcessor::GetMissingFactor(const YTransition& transition) const {
+    const auto [place, gap, hop, length] = transition;
+    if (place >= length)
         return 1;
-    // Frames add up under squared Hann windows, and this is the share of the new ones.
-    const double place =
-        std::clamp((place_ - transition_.start + transition_.hop / 2.0) / transition_.length, 0.0, 1.0);
-    const double angle = 2 * std::numbers::pi * place;
-    const double share = place + (std::sin(2 * angle) / 12 - std::sin(angle) * 2 / 3) / std::numbers::pi;
+    constexpr double kMeanOfWindow = 3.0 / 8;
+    double share = 0, width = (gap + hop) / 2;
+    for (double start = 0; start < place; start += hop, width = hop)
+        share += std::pow(std::sin(std::numbers::pi * (place - start) / length), 4) * width / length / kMeanOfWindow;
     return change_ / std::lerp(1.0, change_, share);
 }
 

@@ -19,13 +19,12 @@ public:
     void Begin(bool isOn) { share_ = isOn ? 1 : 0; }  // at once: nothing was heard before
     void ForgetLoudness();                            // the effect changes, and nobody knows how loud it will be
 
-    // The effect gets settings with which another processor, set up alike, has measured it.
-    void TakeOver(YAGCProcessor& measured, const YTransition& transition);
-    void EndTransition() { transition_ = {}; }  // the effect begins anew
+    // The effect goes over to settings with which another processor, set up alike, has measured it.
+    void TakeOver(YAGCProcessor& measured);
 
     // Makes the output as loud as the dry sound, which is the input, as late as the output. Fades in and out when that
-    // is switched, but not before a transition is over.
-    void Process(const float* const* dry, float* const* output, int samples, bool isOn);
+    // is switched, but not before a transition is over. That stands where it is at the end of the block.
+    void Process(const float* const* dry, float* const* output, int samples, bool isOn, YTransition transition = {});
     bool IsHeard() const { return share_ > 0 && seconds_ > 0; }
     double GetGain() const { return gain_; }  // at the end of the last block
 
@@ -41,10 +40,11 @@ private:
         std::array<std::array<YIIRFilterState, 2>, kMaxChannels> filters;
     };
 
+    void LeadOver(YTransition& transition, float* const* output, int samples);
     void ProcessStep(const float* const* dry, float* const* output, int samples, bool isOn);
     double GetRatio() const;
     double ComputeGain() const;
-    double GetMissingFactor() const;
+    double GetMissingFactor(const YTransition& transition) const;
     void Ramp(double start, double end, float* const* output, int samples) const;
 
     double sampleRate_ = 44100;
@@ -55,7 +55,6 @@ private:
     YRelaxed<double> gain_ = 1.0;
     float share_ = 0;  // of what the gain does, while it is switched on or off
 
-    YTransition transition_;
-    int place_ = 0;      // in it
-    double change_ = 1;  // by which the new settings are louder, as far as AGC is to even it out
+    double change_ = 1;   // from the gain for the new settings to that for the old ones; 1 when these have ended
+    double missing_ = 1;  // what is left of it
 };

@@ -16,9 +16,10 @@ public:
     virtual void Process(const float* const* inputs, float* const* outputs, int samples) = 0;
     // What is heard without it, on the audio thread.
     virtual void WatchBypass(const float* const* /*inputs*/, const float* const* /*outputs*/, int /*samples*/) {}
-    virtual void ForgetSound() {}    // what it heard so far doesn't sound any more; audio thread
-    virtual void ProcessUpdate() {}  // the editor may show what has changed
-    virtual YTransition GetTransition() const { return {}; }  // to settings that have just come
+    virtual void ForgetSound() {}      // what it heard so far doesn't sound any more; audio thread
+    virtual void ProcessUpdate() {}    // the editor may show what has changed
+    virtual void BeginTransition() {}  // to settings that have just come
+    virtual YTransition GetTransition() const { return {}; }  // at the end of the last block
     virtual int GetLatency() const = 0;
     virtual int GetMaxLatency() const = 0;
 };

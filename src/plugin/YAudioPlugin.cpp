@@ -164,12 +164,8 @@ YSoundMemory::Sound YAudioPlugin::CopyLastSound(double seconds) const {
 void YAudioPlugin::TakeOverLoudness(YAudioPlugin& rehearsal) {
     if (frame_.GetChannels() != rehearsal.frame_.GetChannels())
         return;
-    YTransition transition = GetTransition();
-    for (int* samples : {&transition.start, &transition.hop, &transition.length})
-        *samples /= oversampling;
-    transition.start += frame_.GetTotalLatency(0) / 2;  // the way back from oversampling takes half of that
-    transition.start -= frame_.GetDryCount();           // AGC counts what comes after that
-    frame_.agc.TakeOver(rehearsal.frame_.agc, transition);
+    BeginTransition();
+    frame_.agc.TakeOver(rehearsal.frame_.agc);
 }
 
 void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* outputs, int samples, bool replace) noexcept {

@@ -167,8 +167,9 @@ protected:
     void ProcessPassingChannel(std::span<float>, int /*channel*/) override {}    // which the effect doesn't get
     void ForgetSound() override {}                                               // what it heard before is long gone
     virtual void OnParametersChanged() {}                                        // values moved within a block
-    virtual float GetOutputClipLevel() const { return -1; }   // for what oversampling gives back; -1: no limit
-    virtual YTransition GetTransition() const { return {}; }  // of the effect, to settings that it has just got
+    virtual void BeginTransition() {}                                            // to settings that it has just got
+    YTransition GetTransition() const override { return {}; }
+    virtual float GetOutputClipLevel() const { return -1; }  // for what oversampling gives back; -1: no limit
     virtual int GetLatency() const { return 0; }
     virtual int GetMaxLatency() const { return GetLatency(); }  // with any settings
     virtual int GetTailLength() const { return -1; }

@@ -142,7 +142,6 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
         if (blend_.IsEffectHeard())
             cover_.ExpectLeap();
         blend_.StandIn(latency_);
-        agc.EndTransition();
         isRunning_ = true;
     }
     RunEffect(samples);
@@ -262,8 +261,17 @@ void YProcessingFrame::KeepLoudness(int samples) {
         std::ranges::transform(buffers, pointers.begin(), [start](Buffer& buffer) { return buffer.data() + start; });
         return pointers;
     };
-    agc.Process(getPointers(dry_).data(), getPointers(outputs_).data(), samples - start, agcOn_);
+    agc.Process(getPointers(dry_).data(), getPointers(outputs_).data(), samples - start, agcOn_, GetTransition());
     agcHasMeasured_ = true;
+}
+
+// In samples of the host.
+YTransition YProcessingFrame::GetTransition() const {
+    YTransition transition = effect_.GetTransition();
+    for (double* samples : {&transition.place, &transition.gap, &transition.hop, &transition.length})
+        *samples /= oversampling_;
+    transition.place -= GetTotalLatency(0) / 2.0;  // the way back from oversampling takes half of that
+    return transition;
 }
 
 // The pointers of the channels that the effect gets, packed at the start of each bus.

@@ -40,7 +40,8 @@ public:
         // In its place while the dry sound is heard, which the outputs hold then.
         virtual void WatchBypass(const float* const* inputs, const float* const* outputs, int samples) = 0;
         virtual void ProcessPassingChannel(std::span<float> sound, int channel) = 0;  // that it doesn't get
-        virtual void ForgetSound() = 0;  // what it heard before is long gone
+        virtual void ForgetSound() = 0;                 // what it heard before is long gone
+        virtual YTransition GetTransition() const = 0;  // at the end of the last piece
 
     protected:
         ~Effect() = default;
@@ -57,8 +58,7 @@ public:
 
     void ForgetSound();  // the next block is the first one, and nothing was before
     bool HasPlayed() const { return hasPlayed_; }
-    bool IsBypass() const { return blend_.IsBypass(); }       // nothing but the dry sound is heard
-    int GetDryCount() const { return blend_.GetDryCount(); }  // samples in which it stands in, and AGC rests
+    bool IsBypass() const { return blend_.IsBypass(); }  // nothing but the dry sound is heard
 
     int GetTotalLatency(int ofTheEffect) const;                                          // in samples of the host
     double GetAGCGain() const { return agcOn_ && agcHasMeasured_ ? agc.GetGain() : 0; }  // 0: not measured
@@ -83,6 +83,7 @@ private:
     void RunEffect(int samples);
     void RunOversampled(int samples);
     void KeepLoudness(int samples);
+    YTransition GetTransition() const;
     Pointers ChooseForEffect(std::vector<Buffer>& buffers) const;
     bool IsProcessed(int channel) const;
 

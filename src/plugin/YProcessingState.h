@@ -4,11 +4,12 @@
 
 #include "core/YRelaxed.h"
 
-// How an effect goes over to new settings, in samples: frame by frame, until the last old one has ended.
+// How far an effect has gone over to new settings, in samples: frame by frame, until the last old one has ended.
 struct YTransition {
-    int start = 0;   // until the first new frame begins
-    int hop = 0;     // from one to the next
-    int length = 0;  // of each; 0: at once
+    double place = 0;   // since the first new one began to be heard; less than 0 before
+    double gap = 0;     // from the last old one to that
+    double hop = 0;     // from one new frame to the next
+    double length = 0;  // of each; 0: nothing of the old ones is heard
 };
 
 // What the plug-in object and its effect tell each other around a block.

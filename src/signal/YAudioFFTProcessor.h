@@ -27,6 +27,7 @@ public:
 
     int GetSize() const { return engine_.GetSize(); }  // also how late the output is, without that delay
     int GetHop() const { return hop_; }
+    int GetLastHop() const { return lastHop_; }                        // from the last frame to that which comes
     int GetMissingCount() const { return frames_.GetMissingCount(); }  // samples until the next frame is heard
 
 protected:

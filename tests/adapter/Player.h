@@ -31,11 +31,11 @@ public:
         }
     }
 
-    void PlayTone(int blocks) {
+    void PlayTone(int blocks, int block = kBlock) {
         Sound tone(blocks * kBlock);
         for (float& sample : tone)
             sample = static_cast<float>(0.5 * std::sin(0.05 * time_++));
-        Play(tone);
+        Play(tone, block);
     }
 
     Sound output;  // of the left side

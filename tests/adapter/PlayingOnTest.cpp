@@ -218,8 +218,12 @@ TEST(PlayingOn, ATonePlaysOnWhileAGCGetsOtherSettings) {
         const char* what;
         int oversampling;
         bool isBypassed;  // until just before
-    } cases[] = {{"heard", 1, false}, {"oversampled", 2, false}, {"after bypass", 1, true}};
-    for (const auto& [what, oversampling, isBypassed] : cases) {
+        int block;
+    } cases[] = {{"heard", 1, false, kBlock},
+                 {"oversampled", 2, false, kBlock},
+                 {"after bypass", 1, true, kBlock},
+                 {"uneven blocks", 1, false, 600}};
+    for (const auto& [what, oversampling, isBypassed, block] : cases) {
         TestPlugin plugin;
         plugin.agc = true;
         plugin.oversampling = oversampling;
@@ -233,11 +237,13 @@ TEST(PlayingOn, ATonePlaysOnWhileAGCGetsOtherSettings) {
         plugin.bypass = false;
         player.PlayTone(1);
         const size_t start = player.output.size();
-        plugin.SelectPreviousState();
-        player.PlayTone(100);
+        for (int i = 0; i < 8; i++) {
+            plugin.SelectPreviousState();
+            player.PlayTone(50, block);
+        }
         const Range range = Look(player.output, start);
-        EXPECT_GT(range.quietest, 0.4) << what;
-        EXPECT_LT(range.loudest, 0.6) << what;
+        EXPECT_GT(range.quietest, 0.42) << what;
+        EXPECT_LT(range.loudest, 0.56) << what;
     }
 }
 
