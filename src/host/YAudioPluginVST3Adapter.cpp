@@ -23,10 +23,11 @@ int CountChannels(std::span<const SpeakerArrangement> arrangements) {
     return most;
 }
 
-// Each bus becomes what is asked, or what comes nearest. Only a side chain may be left out.
+// Each bus becomes what is asked, or what comes nearest. Only a side chain may be left out. Ardour asks for the right
+// side alone where nothing feeds the left one, but hands over both.
 void Rearrange(std::vector<YBus>& buses, std::span<const SpeakerArrangement> wishes, int mostChannels) {
     for (std::size_t i = 0; i < std::min(buses.size(), wishes.size()); i++) {
-        if (std::popcount(wishes[i]) > mostChannels)
+        if (std::popcount(wishes[i]) > mostChannels || wishes[i] == kRight)
             buses[i].arrangement = mostChannels == 2 ? kStereo : k80Music;
         else if (wishes[i] != kEmptyArrangement || buses[i].type == BusType::Aux)
             buses[i].arrangement = wishes[i];
@@ -40,12 +41,17 @@ std::vector<SpeakerArrangement> GetArrangements(const std::vector<YBus>& buses) 
     return arrangements;
 }
 
+// Of an input no more channels than were agreed, if any were: Ardour hands over a silent right side with a mono track.
 template <class Sample>
-YChannelTable<Sample> ReadBuses(const AudioBusBuffers* buses, int count) {
+YChannelTable<Sample> ReadBuses(const AudioBusBuffers* buses, int count, std::span<const YBus> agreed = {}) {
     YChannelTable<Sample> table;
-    for (int i = 0; buses && i < count; i++)
-        if (buses[i].channelBuffers32 && buses[i].numChannels > 0)
-            table.SetBus(i, {buses[i].channelBuffers32, static_cast<std::size_t>(buses[i].numChannels)});
+    for (int i = 0; buses && i < count; i++) {
+        int channels = buses[i].numChannels;
+        if (i < std::ssize(agreed) && agreed[i].arrangement != kEmptyArrangement)
+            channels = std::min(channels, agreed[i].ChannelCount());
+        if (buses[i].channelBuffers32 && channels > 0)
+            table.SetBus(i, {buses[i].channelBuffers32, static_cast<std::size_t>(channels)});
+    }
     return table;
 }
 
@@ -187,7 +193,8 @@ void YAudioPluginVST3Adapter::Process(const ProcessData& data) {
     if (data.processContext && plugin_->wantsTransport)
         ReadTransport(*data.processContext);
     VisitEvents(data.inputEvents, [this](const Event& event) { PlayEvent(event); });
-    const auto inputs = ReadBuses<const float>(data.inputs, data.numInputs);
+    const auto inputs =
+        ReadBuses<const float>(data.inputs, data.numInputs, Buses().Get(MediaType::Audio, BusDirection::Input));
     const auto outputs = ReadBuses<float>(data.outputs, data.numOutputs);
     plugin_->ProcessBlock(inputs.Get(), outputs.Get(), data.numSamples, true);
     SendWithBlock(data);

@@ -260,6 +260,39 @@ TEST_F(VST3Adapter, TakesTheArrangementsThatItCan) {
     }
 }
 
+// Ardour hands over both sides of each bus, and those that it hasn't asked for are silent.
+TEST_F(VST3Adapter, HearsATrackAndItsSideChainOnBothSides) {
+    plugin_->agc = true;  // keeps what is heard
+    struct {
+        SpeakerArrangement track, sideChain;
+        std::vector<float> fed, heard;
+    } const cases[] = {
+        {kMono, kEmptyArrangement, {1, 0, 0, 0}, {1, 1, 0, 0}},
+        {kMono, kStereo, {1, 0, 0.5f, 0.25f}, {1, 1, 0.5f, 0.25f}},
+        {kMono, kRight, {1, 0, 0, 0.25f}, {1, 1, 0, 0.25f}},
+        {kRight, kEmptyArrangement, {0, 1, 0, 0}, {0, 1, 0, 0}},
+        {kStereo, kMono, {1, 0.75f, 0.5f, 0}, {1, 0.75f, 0.5f, 0.5f}},
+        {kStereo, kEmptyArrangement, {1, 0.75f, 0.5f, 0.25f}, {1, 0.75f, 0.5f, 0.25f}},  // another host
+    };
+    for (const auto& [track, sideChain, fed, heard] : cases) {
+        SpeakerArrangement inputs[] = {track, sideChain}, output = kStereo;
+        adapter_->setBusArrangements(inputs, 2, &output, 1);
+        adapter_->setActive(true);
+        std::vector<std::vector<float>> sound;
+        std::vector<float*> channels;
+        for (const float level : fed)
+            channels.push_back(sound.emplace_back(64, level).data());
+        AudioBusBuffers buses[] = {{.numChannels = 2, .channelBuffers32 = &channels[0]},
+                                   {.numChannels = 2, .channelBuffers32 = &channels[2]}};
+        ProcessData data{.numSamples = 64, .numInputs = 2, .numOutputs = 1, .inputs = buses, .outputs = buses};
+        adapter_->process(data);
+        std::vector<float> last;
+        for (const std::vector<float>& channel : plugin_->CopyLastSound(1))
+            last.push_back(channel.back());
+        EXPECT_EQ(last, heard) << track << ", " << sideChain;
+    }
+}
+
 TEST_F(VST3Adapter, SendsNotes) {
     const std::uint8_t on[] = {0x91, 60, 127}, controller[] = {0xB0, 7, 64};
     plugin_->GenerateMIDIEvent(5, on);

@@ -19,6 +19,7 @@ inline constexpr std::uint32_t kInfiniteTail = 0xFFFFFFFF;
 using SpeakerArrangement = std::uint64_t;
 inline constexpr SpeakerArrangement kEmptyArrangement = 0;
 inline constexpr SpeakerArrangement kMono = 0x80000;
+inline constexpr SpeakerArrangement kRight = 0x2;
 inline constexpr SpeakerArrangement kStereo = 0x3;
 inline constexpr SpeakerArrangement k51 = 0x3F;
 inline constexpr SpeakerArrangement k80Music = 0x737;
