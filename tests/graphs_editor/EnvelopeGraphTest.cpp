@@ -343,7 +343,7 @@ TEST(EnvelopeGraph, SmoothsByTheBarAndTheWheel) {
     window.Send(Kind::MouseWheel, point, 0, 240);
     EXPECT_NEAR(window.curve.points[2].smoothX1, 0.6, 0.02);
     EXPECT_EQ(window.curve.points[1].smoothX1, 0);
-    window.Send(Kind::LeftDoubleClick, {point.x + 7, point.y});
+    window.DoubleClick({point.x + 7, point.y});
     EXPECT_EQ(window.curve.points[2].smoothX1, 0);
 }
 
@@ -717,8 +717,11 @@ TEST(EnvelopeGraph, TakesASecondCorrectionInAMomentForOne) {
     const struct {
         YPointF place;  // a point, a line and an empty place
         int key, way;   // in pixels
-    } cases[] = {{{0.5, 0.5}, 0, 2},
+    } cases[] = {{{0.5, 0.5}, 0, 1},
+                 {{0.5, 0.5}, 0, 2},
+                 {{0.5, 0.5}, native::kShiftKey, 1},
                  {{0.5, 0.5}, native::kShiftKey, 2},
+                 {{0.6, 0.8}, native::kControlKey, 1},
                  {{0.6, 0.5}, 0, 2},
                  {{0.6, 0.8}, native::kControlKey, 2},
                  {{0.6, 0.8}, 0, 40}};
@@ -751,6 +754,70 @@ TEST(EnvelopeGraph, TakesASecondCorrectionInAMomentForOne) {
         press(0);
         EXPECT_EQ(press(0), isPoint ? count - 1 : count + 1) << "a double click is still one";
     }
+}
+
+// The click before it changes nothing. Without a pull both are a double click, also where the hand trembles in one.
+TEST(EnvelopeGraph, PullsWhatWasJustClicked) {
+    const struct {
+        YPointF place;
+        int aside;  // pixels
+        uint8_t key;
+        int index;
+        double Point::*setBack;  // none: the point is deleted
+    } cases[] = {{{0.5, 0.4}, 0, 0, 2, nullptr},
+                 {{0.5, 0.4}, 0, native::kShift, 2, nullptr},
+                 {{0.5, 0.4}, 0, native::kControl, 2, nullptr},
+                 {{0.5, 0.4}, 7, 0, 2, &Point::smoothX1},
+                 {{1, 0.2}, 0, 0, 4, &Point::smoothX1},
+                 {{0.375, 0.6}, 0, 0, 1, &Point::c}};
+    for (const auto& [place, aside, key, index, setBack] : cases)
+        for (const bool isSelected : {false, true}) {
+            const auto press = [&](const std::vector<int>& ways) {  // one press for each, after the other
+                CurveWindow window;
+                for (Point& point : window.curve.points)
+                    point.smoothX1 = point.smoothX2 = 0.3;
+                window.curve.points[1].c = 0.1;
+                if (isSelected)
+                    window.curve.SelectAll();
+                const double y = setBack == &Point::c ? window.curve.GetValueAt(place.x) : place.y;
+                const YPoint hand = window.At(place.x, y) + YPoint{aside, 0};
+                for (size_t i = 0; i < ways.size(); i++) {
+                    const YPoint to = hand + YPoint{ways[i] / 2, ways[i]};
+                    window.Send(i == 0 ? Kind::LeftDown : Kind::LeftDoubleClick, hand, key);
+                    window.Send(Kind::MouseMove, to, key);
+                    window.Send(Kind::LeftUp, to, key);
+                }
+                return window.curve;
+            };
+            const auto isDoubleClick = [&](const YEnvelope& curve) {
+                return setBack ? curve.points[index].*setBack == 0 : curve.points.size() == 4;
+            };
+            const testing::Message message = testing::Message() << place.x << " " << aside << " " << int{key};
+            EXPECT_EQ(press({0, 40}), press({40})) << message;
+            EXPECT_EQ(press({0, 1}), press({0, 0})) << message;
+            EXPECT_TRUE(isDoubleClick(press({0, 0}))) << message;
+            EXPECT_TRUE(isDoubleClick(press({1, 0}))) << message;
+            EXPECT_FALSE(isDoubleClick(press({1, 1}))) << message << ": two corrections";
+        }
+}
+
+// A threshold that the host moves takes the drawn one along, and a preset brings other points.
+TEST(EnvelopeGraph, DeletesByADoubleClickOnlyWhatItHolds) {
+    CurveWindow window;
+    std::vector<Point>& points = window.curve.points;
+    const auto doubleClick = [&](const std::function<void()>& change) {
+        const YPoint place = window.At(points[2].x, points[2].y);
+        for (const Kind kind : {Kind::LeftDown, Kind::LeftUp, Kind::LeftDoubleClick})
+            window.Send(kind, place);
+        change();
+        window.Send(Kind::LeftUp, place);
+    };
+    doubleClick([&] { window.curve.Offset(0, 0.1, false); });
+    ASSERT_EQ(points.size(), 4u);
+    EXPECT_EQ(points[1].x, 0.25);
+    EXPECT_EQ(points[2].x, 0.75);
+    doubleClick([&] { points.insert(points.begin() + 1, {.x = 0.1}); });
+    EXPECT_EQ(points.size(), 5u);
 }
 
 TEST(EnvelopeGraph, KnowsADoubleClickAlsoWhereTheHandTrembles) {

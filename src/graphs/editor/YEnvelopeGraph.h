@@ -84,8 +84,9 @@ private:
         };
         Kind kind = Kind::None;
         native::Button button = native::Button::Left;
-        int index = -1;  // of the held point, or of the one where the segment begins
-        YPointF from;    // corners of the selected rectangle, in values
+        int index = -1;             // of the held point, or of the one where the segment begins
+        Kind clicked = Kind::None;  // by a second press; the release deletes it or sets it back, unless it is pulled
+        YPointF from;               // corners of the selected rectangle, in values
         YPointF to;
 
         // Each step begins anew from the points as the hand found them, so what a limit has cut comes back.
@@ -115,7 +116,9 @@ private:
     bool IsWithinReach(const YGraphEditor& editor, YPoint place, YModifiers keys) const;
     Drag FindDrag(const YEnvelopeView& view, YPoint place) const;  // that a press there begins
     bool Press(YGraphEditor& editor, const YSystemEvent& event);
-    void DoubleClick(YGraphEditor& editor, YPoint place);
+    void PressAgain(YGraphEditor& editor, const YEnvelopeView& view, YPoint place, bool draws);  // of a double click
+    void DoubleClick(YGraphEditor& editor, const Drag& held);                                    // its release
+    void AddPoint(YGraphEditor& editor, YPoint place);
     bool Release(YGraphEditor& editor, const YSystemEvent& event);
     bool Move(YGraphEditor& editor, const YSystemEvent& event);
     bool TurnWheel(YGraphEditor& editor, const YSystemEvent& event);

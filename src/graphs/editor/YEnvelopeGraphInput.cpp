@@ -62,12 +62,8 @@ bool YEnvelopeGraph::HandleMouse(YGraphEditor& editor, const YSystemEvent& event
         case Kind::LeftDown:
         case Kind::MiddleDown:
         case Kind::RightDown:
-            return remember(Press(editor, event));
         case Kind::LeftDoubleClick:
-            if (!IsWithinReach(editor, event.point, event.modifiers))
-                return false;
-            DoubleClick(editor, event.point);
-            return remember(true);
+            return remember(Press(editor, event));
         case Kind::MouseMove:
             return remember(Move(editor, event));
         case Kind::LeftUp:
@@ -122,12 +118,15 @@ bool YEnvelopeGraph::Press(YGraphEditor& editor, const YSystemEvent& event) {
     if (isLeft ? !IsWithinReach(editor, place, event.modifiers) : !editor.GetPlot().Contains(place))
         return false;
     const YEnvelopeView view = TakeView(editor);
+    const bool draws = !isLeft || hasControl || view.GetEnvelope().drawingMode;
     if (button == native::Button::Right) {
         if (!hasControl)
             return false;  // its release opens the menu
         drag_ = {.kind = Drag::Kind::Deleting, .button = button};
         DeleteColumns(editor, place, place.x);
-    } else if (!isLeft || hasControl || view.GetEnvelope().drawingMode) {
+    } else if (event.IsDoubleClick()) {
+        PressAgain(editor, view, place, draws);
+    } else if (draws) {
         drag_ = {.kind = Drag::Kind::Drawing, .button = button};
         DrawStroke(editor, place, place.x);
     } else {
@@ -142,44 +141,56 @@ bool YEnvelopeGraph::Press(YGraphEditor& editor, const YSystemEvent& event) {
     return true;
 }
 
-void YEnvelopeGraph::DoubleClick(YGraphEditor& editor, YPoint place) {
+// Takes hold of what is there, as the hand may pull it yet. Elsewhere it adds a point, and the same drag moves it.
+void YEnvelopeGraph::PressAgain(YGraphEditor& editor, const YEnvelopeView& view, YPoint place, bool draws) {
+    const Drag found = FindDrag(view, place);
+    if (found.kind == Drag::Kind::Rectangle || found.kind == Drag::Kind::Segment)
+        return AddPoint(editor, place);
+    drag_ = found;
+    drag_.Begin(view.GetEnvelope().points, place);
+    drag_.clicked = found.kind;
+    if (draws)
+        drag_.kind = Drag::Kind::Drawing;
+}
+
+void YEnvelopeGraph::DoubleClick(YGraphEditor& editor, const Drag& held) {
     const YEnvelopeView view = TakeView(editor);
-    const size_t count = view.GetEnvelope().points.size();
-    YEnvelopeView::Hit hit = view.Find(place, true);
-    if (hit.part == Part::Point) {
-        const bool canGo = !(view.GetEnvelope().points[hit.index].flags & kNeverDeleted) &&
-                           static_cast<int64_t>(count) > minimumPoints;
-        if (canGo) {
-            Edit(editor, [&](YEnvelope& envelope) {
-                if (envelope.points.size() != count)
-                    return false;
-                envelope.points.erase(envelope.points.begin() + hit.index);
-                return true;
-            });
-            return;
-        }
-        hit = view.FindSmoothing(place, true);
-    }
-    if (hit.part == Part::Nothing || hit.part == Part::Segment) {
-        if (!editor.GetPlot().Contains(place))
-            return;
-        Select(editor, &YEnvelope::DeselectAll);
-        InsertPoint(editor, place);  // and the same drag moves it
+    const size_t count = held.now.size();
+    if (view.GetEnvelope().points.size() != count)
         return;
+    const bool isPoint = held.clicked == Drag::Kind::Point || held.clicked == Drag::Kind::Selection;
+    const bool isDeleted = isPoint && !(view.GetEnvelope().points[held.index].flags & kNeverDeleted) &&
+                           static_cast<int64_t>(count) > minimumPoints;
+    if (isPoint && !isDeleted && !view.GetSmoothingBar(held.index)) {
+        AddPoint(editor, held.foundAt);
+        return EndDrag();
     }
     Edit(editor, [&](YEnvelope& envelope) {
         if (envelope.points.size() != count)
             return false;
-        Point& point = envelope.points[hit.index];
-        (hit.part == Part::Curvature ? point.c : point.smoothX1) = 0;
-        (hit.part == Part::Curvature ? point.cx : point.smoothX2) = 0;
+        const auto point = envelope.points.begin() + held.index;
+        if (isDeleted)
+            envelope.points.erase(point);
+        else if (held.clicked == Drag::Kind::Curvature)
+            point->c = point->cx = 0;
+        else
+            point->smoothX1 = point->smoothX2 = 0;
         return true;
     });
+}
+
+void YEnvelopeGraph::AddPoint(YGraphEditor& editor, YPoint place) {
+    if (!editor.GetPlot().Contains(place))
+        return;
+    Select(editor, &YEnvelope::DeselectAll);
+    InsertPoint(editor, place);
 }
 
 bool YEnvelopeGraph::Move(YGraphEditor& editor, const YSystemEvent& event) {
     if (!editor.IsPressed(drag_.button))
         drag_ = {};  // the release was lost
+    if (drag_.clicked != Drag::Kind::None && !editor.HasPulled())
+        return true;
     switch (drag_.kind) {
         case Drag::Kind::None:
             return false;
@@ -214,6 +225,8 @@ bool YEnvelopeGraph::Release(YGraphEditor& editor, const YSystemEvent& event) {
     }
     if (ended.kind == Drag::Kind::Rectangle)
         SelectRectangle(editor, ended, event.modifiers.Shift());
+    if (ended.clicked != Drag::Kind::None && !editor.HasPulled())
+        DoubleClick(editor, ended);
     NotifyChange();
     editor.Invalidate();  // the readout goes
     return ended.kind != Drag::Kind::None || hadChanges;

@@ -55,6 +55,7 @@ public:
     double SnapY(double fraction) const { return yScale_.Snap(fraction); }
     YAxes HasGrid() const { return {xScale_.HasStops(), yScale_.HasStops()}; }  // to snap to
     double GetPixelScale() const { return ScaleX(1000) / 1000.0; }              // by which lengths grow with the style
+    bool HasPulled() const { return !pressedAt_; }  // by the left button since its last press; a tremor is no pull
     YString GetPointText(YPointF units) const;
     // A value in a small box beside the pointer, above all graphs. Graphs call it while they paint. A color with alpha
     // 0 is that of texts.
@@ -117,6 +118,7 @@ private:
 
     YPoint pointer_;
     std::optional<YPoint> pressedAt_;  // by the left button; none once it has become a drag
+    int tremor_ = 0;                   // pixels around it that are no drag
     Gesture gesture_ = Gesture::None;
     YPointF gestureStart_;  // as fractions of the ranges
     YPointF gestureEnd_;

@@ -59,11 +59,16 @@ bool YGraphEditor::ProcessSystemEvent(const YSystemEvent& event) {
 }
 
 // After a drag no press is the second of a double click, however soon it comes. Under an arrow or a cross nothing is
-// pulled but a rectangle: there a hand may tremble more while it clicks.
+// pulled but a rectangle: there a hand may tremble more while it clicks. Whoever has moved something by a pixel and
+// does it again corrects it twice.
 void YGraphEditor::FollowPress(const YSystemEvent& event, YPoint point) {
     constexpr int kTremor = 1, kTremorOnNothing = 4;  // pixels
     if (event.kind == Kind::LeftDown || event.kind == Kind::LeftDoubleClick)
         pressedAt_ = point;
+    if (event.kind == Kind::LeftDown)
+        tremor_ = kTremor;
+    if (event.kind == Kind::LeftUp && pressedAt_ != point)
+        tremor_ = 0;
     if (event.kind != Kind::MouseMove || !IsPressed(native::Button::Left) || !pressedAt_)
         return;
     const YPoint way = point - *pressedAt_;
@@ -72,7 +77,7 @@ void YGraphEditor::FollowPress(const YSystemEvent& event, YPoint point) {
         const auto shape = GetCursorAt(point).shape;
         return shape == YStdCursor::Arrow || shape == YStdCursor::Cross;
     };
-    if (distance <= kTremor || (distance <= kTremorOnNothing && pullsNothing()))
+    if (distance <= tremor_ || (distance <= kTremorOnNothing && pullsNothing()))
         return;
     pressedAt_.reset();
     ForgetPress();
