@@ -230,14 +230,19 @@ TEST(ThresholdLines, AreNotPulledInPlaceOfADrawnThreshold) {
         fixture.Press(*fixture.analyser, u"showthreshold");
         YEnvelope& drawn = fixture.effect.threshold.envelope;
         const double level = drawn.points[0].y, threshold = fixture.effect.GetParameter(P::Threshold1).value;
-        drawn.points.insert(drawn.points.begin() + 1, {.x = 2, .y = level, .flags = YEnvelope::Point::Locked});
-        drawn.points.insert(drawn.points.begin() + 2, {.x = 2.5, .y = level});
+        using Point = YEnvelope::Point;
+        drawn.points.insert(drawn.points.begin() + 1,
+                            {Point{.x = 2, .y = level, .flags = Point::Locked},
+                             Point{.x = 2.5, .y = level, .flags = Point::Locked}, Point{.x = 3, .y = level}});
         fixture.Tick();
-        const YPoint from = fixture.At(3000, level) + YPoint{0, beside};
-        fixture.Drag(from, from + YPoint{0, 50});
-        EXPECT_EQ(fixture.effect.GetParameter(P::Threshold1).value, threshold) << beside;
-        EXPECT_EQ(drawn.points[1].y, level) << "it is locked";
-        EXPECT_EQ(drawn.points[2].y < level, std::abs(beside) <= 3) << beside;
+        for (const int hertz : {200, 3000}) {  // between the locked ones, and where the line is free
+            const YPoint from = fixture.At(hertz, level) + YPoint{0, beside};
+            fixture.Drag(from, from + YPoint{0, 50});
+            EXPECT_EQ(fixture.effect.GetParameter(P::Threshold1).value, threshold) << hertz << " Hz, " << beside;
+        }
+        for (const int locked : {1, 2})
+            EXPECT_EQ(drawn.points[locked].y, level) << beside;
+        EXPECT_EQ(drawn.points[3].y < level, std::abs(beside) <= 3) << beside;
     }
 }
 
