@@ -142,24 +142,29 @@ void YMIDIControllers::TakeOver(const std::function<void()>& load) {
 }
 
 void YMIDIControllers::ProcessController(int channel, int source, double value) {
-    LearnController({channel + 1, source});
+    LearnController({channel + 1, source}, value);
     Move(channel + 1, source, value);
 }
 
 // Controllers 32 to 63 are the fine parts of the first 32, and a fader that sends both is known by the coarse one. Many
-// devices have buttons there instead. The first fine part comes with a coarse one, later ones come alone, too.
-void YMIDIControllers::LearnController(LastPlayed::Message played) {
+// devices have buttons there instead. The first fine part comes with a coarse one, later ones come alone, too. Only a
+// button stands at an end twice with no coarse part in between.
+void YMIDIControllers::LearnController(LastPlayed::Message played, double value) {
     constexpr int kFineParts = 32;
     constexpr double kLongestWay = 0.1;  // hosts deliver block by block
     constexpr double kForever = std::numeric_limits<double>::infinity();
+    const auto isEnd = [](double part) { return part <= 0 || part >= 1; };
     const LastPlayed::Message last = lastController.Get();
-    const LastPlayed::Message finePart{last.channel, last.number + kFineParts};
-    if (last.number < kFineParts && played == finePart && finePartWait_ > 0) {
+    const bool mayBeFine =
+        last.number < kFineParts && played == LastPlayed::Message{last.channel, last.number + kFineParts};
+    if (mayBeFine && finePartWait_ > 0 && !(finePart_ && isEnd(*finePart_) && isEnd(value))) {
         finePartWait_ = kForever;
+        finePart_ = value;
         return;
     }
-    if (played != last || finePartWait_ == kForever)
+    if (played != last || (finePartWait_ == kForever && !finePart_))
         finePartWait_ = kLongestWay;
+    finePart_.reset();
     lastController.Set(played);
 }
 

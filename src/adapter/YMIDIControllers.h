@@ -2,6 +2,7 @@
 
 #include <array>
 #include <functional>
+#include <optional>
 
 #include "adapter/YMIDIControllerRecord.h"
 #include "adapter/YNoteControllerRecord.h"
@@ -67,12 +68,13 @@ public:
     void PassTime(int samples);  // at the rate of the processing
 
 private:
-    void LearnController(LastPlayed::Message played);
+    void LearnController(LastPlayed::Message played, double value);
     void Move(int channel, int source, double value);
     void FollowFrequency(int channel, double bend);
 
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
-    double finePartWait_ = 0;  // seconds in which the last controller's fine part may come
+    double finePartWait_ = 0;         // seconds in which the last controller's fine part may come
+    std::optional<double> finePart_;  // that has come since the last coarse one
     int heldNotes_ = 0;
     int lastNote_ = 0;
 };

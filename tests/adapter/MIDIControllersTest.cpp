@@ -251,6 +251,7 @@ TEST_F(MIDIControllers, WindowsLearnWhatWasPlayed) {
 TEST_F(MIDIControllers, WindowsLearnFadersByTheirCoarsePartsAndButtonsByThemselves) {
     struct YPlayed {
         int controller;
+        uint8_t value = 5;
         uint8_t channel = 0;
     };
     constexpr int kPause = -1;
@@ -262,20 +263,26 @@ TEST_F(MIDIControllers, WindowsLearnFadersByTheirCoarsePartsAndButtonsByThemselv
                  {"fine parts come first", {{39}, {7}, {kPause}, {39}, {7}}, 7},
                  {"a fine part alone", {{7}, {39}, {kPause}, {39}}, 7},
                  {"a fine part that stays is left out", {{7}, {39}, {7}, {7}, {39}}, 7},
+                 {"fine parts come first, and then alone", {{39}, {7}, {39}, {7}, {kPause}, {39}}, 7},
+                 {"a fader from end to end", {{7, 127}, {39, 127}, {7, 0}, {39, 0}}, 7},
+                 {"a fader that trembles at its end", {{7, 127}, {39, 127}, {kPause}, {39, 126}, {39, 127}}, 7},
                  {"two faders at once", {{7}, {39}, {8}, {40}, {7}, {39}}, 7},
                  {"a button after a button", {{7}, {kPause}, {39}}, 39},
                  {"a button while a fader moves", {{7}, {kPause}, {7}, {39}}, 39},
                  {"a button after another fader", {{8}, {39}}, 39},
-                 {"a button on another channel", {{7}, {39, 1}}, 39},
+                 {"a button on another channel", {{7}, {39, 5, 1}}, 39},
+                 {"a button whose fader was brushed", {{7}, {39, 127}, {39, 0}}, 39},
+                 {"one that only tells of the press", {{7}, {39, 127}, {kPause}, {39, 127}}, 39},
+                 {"one whose fader still moves", {{7}, {39, 127}, {7}, {7}, {39, 0}, {kPause}, {39, 127}}, 39},
                  {"buttons only", {{32}, {64}}, 64}};
     Player player(plugin);
     for (const auto& [name, messages, learned] : cases) {
         Send(0xB0, 1, 5);
-        for (const auto& [controller, channel] : messages) {
+        for (const auto& [controller, value, channel] : messages) {
             if (controller == kPause)
                 player.Play(Sound(kRate / 2));
             else
-                Send(0xB0 | channel, static_cast<uint8_t>(controller), 5);
+                Send(0xB0 | channel, static_cast<uint8_t>(controller), value);
         }
         EXPECT_EQ(controllers.lastController.Get().number, learned) << name;
     }
