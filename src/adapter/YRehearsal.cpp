@@ -8,7 +8,7 @@ YRehearsal::YRehearsal(YAudioEffectPluginToAudioPluginAdapter& plugin, double me
     sound_ = plugin.CopyLastSound(kSecondsToSettle + measuredSeconds);
     Initialize(plugin.GetEdition(), plugin.GetEffectInterface());
     SetUpLike(plugin);
-    Start();  // then curves follow the parameters that are loaded
+    BeginAnew();  // then curves follow the parameters that are loaded
     YXMLItem settings;
     plugin.GetEffect().StoreSettings(settings);
     GetEffect().LoadSettings(settings);

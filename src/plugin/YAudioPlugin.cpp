@@ -35,13 +35,15 @@ void YAudioPlugin::InitProcessing() {
 }
 
 void YAudioPlugin::Start() {
-    YGuard("YAudioPlugin::Start", [this] {
-        YStartGuard guard(locks);
-        PrepareMemory();
-        frame_.ForgetSound();
-        PrepareProcessing();
-    });
+    YGuard("YAudioPlugin::Start", [this] { BeginAnew(); });
     UpdateLatency();
+}
+
+void YAudioPlugin::BeginAnew() {
+    YStartGuard guard(locks);
+    PrepareMemory();
+    frame_.ForgetSound();
+    PrepareProcessing();
 }
 
 YProcessingFrame::Channels YAudioPlugin::GetWantedChannels() const {
@@ -124,6 +126,9 @@ void YAudioPlugin::PrepareMemory() {
 }
 
 void YAudioPlugin::SetUpLike(const YAudioPlugin& heard) {
+    inputNames = heard.inputNames;  // the user may have chosen other buses for new objects
+    outputNames = heard.outputNames;
+    channelsPerBus = heard.channelsPerBus;
     const YLockGuard guard(heard.locks.state);
     hostInputs_ = heard.hostInputs_;
     hostOutputs_ = heard.hostOutputs_;
@@ -137,7 +142,7 @@ void YAudioPlugin::SetUpLike(const YAudioPlugin& heard) {
 YAudioPlugin::Loudness YAudioPlugin::PlayUnheard(const YSoundMemory::Sound& sound, double measuredSeconds) {
     constexpr size_t kBlock = 4096;
     frame_.agc.windowSeconds = measuredSeconds;
-    Start();
+    BeginAnew();
     frame_.SetAGC(true);
     const int channels = frame_.GetChannels().count;
     std::vector<float> unheard(kBlock);

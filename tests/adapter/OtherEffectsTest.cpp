@@ -10,6 +10,7 @@ namespace {
 class WideEffect : public QuellformAudioEffectPlugin {
 public:
     static inline int buses = 1;
+    static inline int setUpsLeft = INT32_MAX;  // then there is no memory any more
 
     WideEffect() : QuellformAudioEffectPlugin(kFullEdition) {
         description_.inputBuses = buses;
@@ -20,13 +21,23 @@ public:
             host = {block.Pointer<void>(0), reinterpret_cast<YPluginCallback::Function>(block.arguments[1].value)};
         return QuellformAudioEffectPlugin::Dispatch(opcode, block);
     }
+    void InitProcessing(int channels, double rate) override {
+        isSetUp_ = setUpsLeft-- > 0;
+        if (!isSetUp_)
+            throw std::bad_alloc();
+        QuellformAudioEffectPlugin::InitProcessing(channels, rate);
+    }
     void Process(const float* const* inputs, float* const* outputs, int samples) override {
+        EXPECT_TRUE(isSetUp_);
         for (int i = 0; i < 2; i++)
             std::copy_n(inputs[(buses - 1) * 8 + i], samples, outputs[i]);
         description_.state->channelGains[1] = 0.25;
     }
 
     YPluginCallback host;
+
+private:
+    bool isSetUp_ = false;
 };
 
 class WidePlugin : public YArvenlabAudioEffectPlugin {
@@ -66,6 +77,25 @@ TEST(OtherEffects, ShowWhatTheyTakeAway) {
     Player(plugin).PlayTone(1);
     EXPECT_EQ(plugin.reductions.Take(0).peak, 0);
     EXPECT_EQ(plugin.reductions.Take(1).peak, 0.75f);
+}
+
+// AGC lets a second one play what comes.
+TEST(OtherEffects, GetTheirSettingsAlsoWhileThereIsNoMemoryToTryThem) {
+    TestLibrary library;
+    WidePlugin plugin(1);
+    plugin.agc = true;
+    Player player(plugin);
+    player.PlayTone(300);
+    plugin.SelectState(1);
+    const int outputGain = plugin.FindParameterIndex(u"Output gain");
+    plugin.SetParameter(outputGain, 0.25);
+    for (const int setUps : {0, 1}) {
+        plugin.SelectState(0);
+        WideEffect::setUpsLeft = setUps;
+        plugin.SelectState(1);
+        WideEffect::setUpsLeft = INT32_MAX;
+        EXPECT_EQ(plugin.GetParameter(outputGain), 0.25);
+    }
 }
 
 TEST(OtherEffects, HearWhichNotificationsTheirHostKnows) {

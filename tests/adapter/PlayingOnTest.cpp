@@ -3,6 +3,7 @@
 #include <random>
 
 #include "adapter/Player.h"
+#include "plugin/YUserSettings.h"
 
 namespace {
 
@@ -210,6 +211,16 @@ TEST(PlayingOn, DefaultSettingsOfTheUserDontChangeWhatIsMeasured) {
     Player player(plugin);
     player.PlayTone(300);
     EXPECT_GT(plugin.MeasureOutputGain(), 4);  // the effect compresses, too
+
+    // Hosts may leave it to the object how many channels it has.
+    plugin.SetChannelCounts(-1, -1);
+    plugin.SelectState(1);
+    player.PlayTone(300);
+    YUserSettings::SetSurround(true);
+    const size_t start = player.output.size();
+    plugin.SelectState(0);
+    player.PlayTone(100);
+    EXPECT_GT(Look(player.output, start).quietest, 0.4);
 }
 
 TEST(PlayingOn, ATonePlaysOnWhileAGCGetsOtherSettings) {
