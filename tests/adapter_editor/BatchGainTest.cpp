@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <thread>
+
 #include "adapter_editor/EditorWindowsFixture.h"
 #include "presets/YPresetDocument.h"
 
@@ -106,4 +109,39 @@ TEST_F(BatchGain, StoresNothingOfWhatTheHostLoadsMeanwhile) {
     EXPECT_NE(ToText(now[0]), ToText(before[0]));  // its turn had ended
     for (size_t i = 1; i < now.size(); i++)
         EXPECT_EQ(ToText(now[i]), ToText(before[i])) << i;
+}
+
+TEST_F(BatchGain, ChangesNothingOfWhatTheHostLoadsWhileItMeasures) {
+    const struct {
+        const char* what;
+        bool hasAGC;
+        bool setsAll;
+    } cases[] = {{"four seconds", false, false}, {"AGC has listened", true, false}, {"all presets", false, true}};
+    for (const auto& [what, hasAGC, setsAll] : cases) {
+        manager.LoadPresetByIndex(2);
+        plugin.SetParameter(plugin.FindParameterIndex(u"Processor 1 - Ratio"), 0.9);
+        plugin.agc = hasAGC;
+        plugin.InitProcessing();
+        const YXMLItem project = plugin.Save();
+        manager.LoadPresetByIndex(0);
+        Run(60, true);
+        if (!hasAGC)
+            setsAll ? ClickSetWithAllKeys() : open.Click(open.Find(u"SetAGC"));
+        std::atomic<bool> hasEnded = false;
+        std::thread host([&] {
+            while (!hasEnded && plugin.locks.editor.Lock(0))  // until it copies what it measures
+                plugin.locks.editor.Unlock();
+            plugin.Load(project);
+        });
+        if (hasAGC)
+            open.Click(open.Find(u"SetAGC"));
+        Run(110, true);
+        hasEnded = true;
+        host.join();
+        EXPECT_FALSE(open.Window().IsBlocked()) << what;
+        EXPECT_EQ(ToText(plugin.Save()), ToText(project)) << what;
+        const std::vector<YXMLItem> now = GetPresets();
+        for (size_t i = 0; i < now.size(); i++)
+            EXPECT_EQ(ToText(now[i]), ToText(before[i])) << what << ", " << i;
+    }
 }

@@ -36,7 +36,8 @@ void YSetAutoGain(Plugin& plugin, YControl& owner) {
     YControl& window = owner.GetTopLevel();
     bool isSet;
     if (plugin.agc) {
-        isSet = plugin.ApplyOutputGain(plugin.MeasureOutputGain());
+        const std::optional<double> gain = YGainMeasuring::Measure(plugin);
+        isSet = !gain || plugin.ApplyOutputGain(*gain);
     } else {
         YGainMeasuring measuring(plugin, owner, {});
         measuring.onMeasured = [&](double gain) { plugin.ApplyOutputGain(gain); };

@@ -19,7 +19,7 @@ void YGainMeasuring::Switch(bool on) {
 std::optional<std::vector<double>> YGainMeasuring::Run() {
     NextSound();
     window_.ShowModal();
-    if (ticks_ < ticksForAll_)
+    if (isOutdated_ || ticks_ < ticksForAll_)
         return {};
     return std::move(gains_);
 }
@@ -27,6 +27,14 @@ std::optional<std::vector<double>> YGainMeasuring::Run() {
 YString YGainMeasuring::ExplainSilence(const YAudioEffectPluginToAudioPluginAdapter& plugin) {
     return plugin.bypass ? YTranslate(u"You have to switch bypass off first.")
                          : YTranslate(u"You have to start playback first.");
+}
+
+std::optional<double> YGainMeasuring::Measure(YAudioEffectPluginToAudioPluginAdapter& plugin) {
+    uint32_t loads = 0;
+    plugin.stateLoads.HasChanged(loads);
+    const double gain = plugin.MeasureOutputGain();
+    const YLockGuard guard(plugin.locks.editor);  // waits for what is just being loaded
+    return plugin.stateLoads.HasChanged(loads) ? std::nullopt : std::optional(gain);
 }
 
 void YGainMeasuring::NextSound() {
@@ -42,7 +50,11 @@ void YGainMeasuring::Listen() {
     window_.SetProgress(++ticks_);
     if (ticks_ % ticksForEach_ != 0)
         return;
-    const double gain = plugin_.MeasureOutputGain();
+    const std::optional<double> measured = Measure(plugin_);
+    isOutdated_ = !measured;
+    if (isOutdated_)
+        return Stop();
+    const double gain = *measured;
     if (gain > 0)
         gains_.push_back(gain);
     else
