@@ -125,7 +125,8 @@ inline constexpr char16_t kLookahead[] =
     u"calculation. This way it can respond even faster to dynamic changes and may help processing transients. "
     u"This feature is useful for mastering, however it naturally induces latency, therefore it is not convenient "
     u"for mixing and recording.";
-inline constexpr char16_t kGateGroup[] = u"<name>Gate panel</name> contains parameters for the noise-gate.";
+inline constexpr char16_t kGateGroup[] =
+    u"<name>Gate panel</name> contains parameters for the noise-gate. A drawn threshold moves that of the gate, too.";
 inline constexpr char16_t kGatethreshold[] =
     u"<name>Threshold</name> defines maximal signal level at which the effect is applied.";
 inline constexpr char16_t kGatesize[] =

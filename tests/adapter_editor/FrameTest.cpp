@@ -261,9 +261,14 @@ TEST_F(EditorTest, TheOutputBecomesAsLoudAsTheInput) {
     user.Key(native::kEscape);
     open.Tick();
     EXPECT_EQ(open.Get(u"Output gain"), before);
-    setGain(true);
-    EXPECT_GT(open.Get(u"Output gain"), before);
-    EXPECT_FALSE(open.plugin.agc);
+    for (const bool isBypassed : {false, true}) {
+        open.plugin.bypass = isBypassed;
+        open.plugin.SetParameter(open.Index(u"Output gain"), before);
+        setGain(true);
+        EXPECT_GT(open.Get(u"Output gain"), before + 0.01) << isBypassed;
+        EXPECT_FALSE(open.Window().IsBlocked()) << isBypassed;
+        EXPECT_FALSE(open.plugin.agc);
+    }
 }
 
 // While it listens, and when it has ended: the output gain and AGC change places.

@@ -45,7 +45,7 @@ void YSetAutoGain(Plugin& plugin, YControl& owner) {
         isSet = !gains || !gains->empty();
     }
     if (!isSet)
-        Refuse(YGainMeasuring::ExplainSilence(plugin), window);
+        Refuse(YGainMeasuring::ExplainSilence(), window);
 }
 
 void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& owner) {
@@ -76,5 +76,5 @@ void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& ow
         }
     }
     if (gains && gains->empty())
-        Refuse(YGainMeasuring::ExplainSilence(plugin), window);
+        Refuse(YGainMeasuring::ExplainSilence(), window);
 }

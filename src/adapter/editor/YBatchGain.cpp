@@ -35,7 +35,7 @@ public:
         const auto gains = measuring_.Run();
         result_.isOutdated = measuring_.IsOutdated();
         if (gains && gains->empty() && result_.failure.IsEmpty())
-            result_.failure = YGainMeasuring::ExplainSilence(plugin_);
+            result_.failure = YGainMeasuring::ExplainSilence();
         return result_;
     }
 

@@ -24,10 +24,7 @@ std::optional<std::vector<double>> YGainMeasuring::Run() {
     return std::move(gains_);
 }
 
-YString YGainMeasuring::ExplainSilence(const YAudioEffectPluginToAudioPluginAdapter& plugin) {
-    return plugin.bypass ? YTranslate(u"You have to switch bypass off first.")
-                         : YTranslate(u"You have to start playback first.");
-}
+YString YGainMeasuring::ExplainSilence() { return YTranslate(u"You have to start playback first."); }
 
 std::optional<double> YGainMeasuring::Measure(YAudioEffectPluginToAudioPluginAdapter& plugin) {
     uint32_t loads = 0;

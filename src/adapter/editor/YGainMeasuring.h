@@ -29,7 +29,7 @@ public:
     // The gain of what is heard now; nothing when somebody has loaded other settings meanwhile, which are to stay.
     static std::optional<double> Measure(YAudioEffectPluginToAudioPluginAdapter& plugin);
     // Why there is none, for the user.
-    static YString ExplainSilence(const YAudioEffectPluginToAudioPluginAdapter& plugin);
+    static YString ExplainSilence();
 
 private:
     static constexpr int kTicksPerSecond = 20;
