@@ -27,10 +27,11 @@ int CountChannels(std::span<const SpeakerArrangement> arrangements) {
 // side alone where nothing feeds the left one, but hands over both.
 void Rearrange(std::vector<YBus>& buses, std::span<const SpeakerArrangement> wishes, int mostChannels) {
     for (std::size_t i = 0; i < std::min(buses.size(), wishes.size()); i++) {
-        if (std::popcount(wishes[i]) > mostChannels || wishes[i] == kRight)
+        const SpeakerArrangement wish = wishes[i] == kRight ? kStereo : wishes[i];
+        if (std::popcount(wish) > mostChannels)
             buses[i].arrangement = mostChannels == 2 ? kStereo : k80Music;
-        else if (wishes[i] != kEmptyArrangement || buses[i].type == BusType::Aux)
-            buses[i].arrangement = wishes[i];
+        else if (wish != kEmptyArrangement || buses[i].type == BusType::Aux)
+            buses[i].arrangement = wish;
     }
 }
 

@@ -243,13 +243,18 @@ TEST_F(VST3Adapter, TakesTheArrangementsThatItCan) {
         SpeakerArrangement input, sideChain, output;
         tresult answer;
         SpeakerArrangement then[3];
+        int channelsPerBus = 2;
     } const wishes[] = {
         {kMono, kStereo, kMono, kResultOk, {kMono, kStereo, kMono}},
         {kMono, kEmptyArrangement, kStereo, kResultOk, {kMono, kEmptyArrangement, kStereo}},
         {kSurround, kStereo, kSurround, kResultFalse, {kStereo, kStereo, kStereo}},
         {kEmptyArrangement, kStereo, kStereo, kResultFalse, {kStereo, kStereo, kStereo}},
+        {kSurround, kStereo, kSurround, kResultOk, {kSurround, kStereo, kSurround}, 8},
+        {kRight, kRight, kRight, kResultFalse, {kStereo, kStereo, kStereo}, 8},
     };
-    for (auto [input, sideChain, output, answer, then] : wishes) {
+    plugin_->inputNames.resize(16);
+    for (auto [input, sideChain, output, answer, then, channelsPerBus] : wishes) {
+        plugin_->channelsPerBus = channelsPerBus;
         SpeakerArrangement inputs[] = {input, sideChain};
         EXPECT_EQ(adapter_->setBusArrangements(inputs, 2, &output, 1), answer);
         SpeakerArrangement now[3] = {};
