@@ -134,19 +134,22 @@ void YMultiParameter::OnHostChange(int hostParameter) {
         MoveSwitch(value >= 0.5);  // now: a pad is hit and released within one block
 }
 
-// Brings the host's parameters in line with the settings; answers which ones moved.
+// Brings a parameter of the host in line with the settings; answers whether it moved.
+bool YMultiParameter::ShowToHost(int hostParameter) {
+    auto& [record, automation] = hostParameters_[hostParameter];
+    const double* setting = FindSetting(hostParameter);
+    const double before = record.value;
+    record.SetValue(setting ? *setting : record.defaultValue);
+    if (record.value == before)
+        return false;
+    automation->MarkChanged();
+    return true;
+}
+
 YMultiParameter::Changes YMultiParameter::ShowToHost() {
     Changes changes;
-    for (int i = 0; i < kHostParameters; i++) {
-        auto& [record, automation] = hostParameters_[i];
-        const double* setting = FindSetting(i);
-        const double before = record.value;
-        record.SetValue(setting ? *setting : record.defaultValue);
-        if (record.value == before)
-            continue;
-        automation->MarkChanged();
-        changes.set(i);
-    }
+    for (int i = 0; i < kHostParameters; i++)
+        changes[i] = ShowToHost(i);
     return changes;
 }
 
@@ -332,7 +335,7 @@ void YMultiParameter::MoveSwitch(bool isOn) {
         settings_.LeaveWays();
     }
     settings_.value = isTrigger ? 0 : end;
-    ShowToHost();
+    ShowToHost(kValue);
 }
 
 // From where the switch is, or further back: a target that stands elsewhere needs its time, too.
@@ -346,8 +349,10 @@ double YMultiParameter::FindWayTo(double end) const {
 
 void YMultiParameter::StopSwitch() {
     YLockGuard guard(plugin_.locks.state);
-    if (settings_.HasSwitch())
-        settings_.Rest(settings_.value);
+    if (!settings_.HasSwitch())
+        return;
+    settings_.Rest(settings_.value);
+    ShowToHost(kValue);
 }
 
 void YMultiParameter::ProcessMotion(int samples) {

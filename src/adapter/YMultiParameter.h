@@ -83,7 +83,8 @@ private:
     double* FindSetting(int hostParameter);
     bool IsStored(int hostParameter);
     void OnHostChange(int hostParameter);
-    Changes ShowToHost();
+    bool ShowToHost(int hostParameter);
+    Changes ShowToHost();  // all; which ones moved
     void MoveSwitch(bool isOn);
     double FindWayTo(double end) const;
     template <class GetPosition>

@@ -464,6 +464,19 @@ TEST_F(MultiParameter, HostSeesTheRangesOfItsFirstTargets) {
     EXPECT_NEAR(plugin.GetParameter(kInputGain), 0.6, 1e-12);
 }
 
+TEST_F(MultiParameter, ASwitchChangesNothingButItsValueForTheHost) {
+    SetTargets(first, {kOutputGain});
+    for (const YMultiParameterMode mode : {YMultiParameterMode::Switch, YMultiParameterMode::Trigger}) {
+        first.Edit([=](YMultiParameterSettings& settings) { settings.mode = mode; });
+        plugin.SetParameter(kSecondTargetsValue, 0.8);  // of a target that isn't there
+        first.ToggleSwitch();
+        plugin.SetParameter(kFirstValue, 0.3);
+        plugin.multiParameters.StopSwitches();
+        EXPECT_EQ(plugin.GetParameter(kSecondTargetsValue), 0.8) << YEnumName(mode);
+        EXPECT_EQ(plugin.GetParameter(kFirstValue), first.GetSettings().value) << YEnumName(mode);
+    }
+}
+
 TEST_F(MultiParameter, ComesBackFromTheState) {
     SetTargets(second, {kOutputGain, kInputGain});
     second.Edit([](YMultiParameterSettings& settings) {
