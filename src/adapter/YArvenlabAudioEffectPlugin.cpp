@@ -17,15 +17,11 @@ std::shared_ptr<const YXMLItem> YArvenlabAudioEffectPlugin::CopySettings() {
 void YArvenlabAudioEffectPlugin::SelectState(int state) {
     if (state < 0 || state >= kStates || state == currentState_)
         return;
-    SendChangesToHost([=, this] {
-        YLockGuard guard(locks.editor);  // a project that is saved meanwhile holds each state in its place
-        states_[currentState_] = CopySettings();
-        previousState_ = currentState_;
-        currentState_ = state;
-        YXMLItem settings = *states_[state];
-        YXMLArchive archive(settings, YXMLArchive::Mode::Load);
-        StoreSettings(archive);
-    });
+    YLockGuard guard(locks.editor);  // a project that is saved meanwhile holds each state in its place
+    states_[currentState_] = CopySettings();
+    previousState_ = currentState_;
+    currentState_ = state;
+    RestoreSettings(*states_[state]);
 }
 
 void YArvenlabAudioEffectPlugin::SelectPreviousState() {

@@ -221,11 +221,11 @@ void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amoun
     const auto randomize = [=, this] {
         VisitAllAutomations([=](AutomationAdapter& automation) { automation.Randomize(amount); });
     };
-    SendChangesToHost([&] { ReplaceState(randomize); });
+    ReplaceState(randomize);
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsForMultiParameters(double amount) {
-    SendChangesToHost([&] { ReplaceState([=, this] { multiParameters.Randomize(amount); }); });
+    ReplaceState([=, this] { multiParameters.Randomize(amount); });
 }
 
 int YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart() {

@@ -88,9 +88,9 @@ public:
 protected:
     virtual void SerializeStates(YXMLArchive&) {}  // what else belongs to the whole state; stands before the rest
     // Whatever plays waits while the function changes everything and processing takes it over; then all others hear of
-    // it. No document is read here that can be read before. The settings that the effect gets, if any are known, tell
-    // AGC how loud it will be.
-    void ReplaceState(const std::function<void()>& replace, const YXMLItem* settings = nullptr);
+    // it, the host, too, unless it has loaded a state. No document is read here that can be read before. The settings
+    // that the effect gets, if any are known, tell AGC how loud it will be.
+    void ReplaceState(const std::function<void()>& replace, const YXMLItem* settings = nullptr, bool byHost = false);
     YParameterInfo* FindOutputGain() const;  // null when no parameter is it
 
     void InitEffect(int channels, double rate) override;

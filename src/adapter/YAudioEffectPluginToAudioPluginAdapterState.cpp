@@ -20,7 +20,12 @@ YMemoryStream ToText(const YXMLItem& item) {
 }  // namespace
 
 void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<void()>& replace,
-                                                          const YXMLItem* settings) {
+                                                          const YXMLItem* settings, bool byHost) {
+    const auto takeOver = [&] {
+        replace();
+        PrepareProcessing();
+        VisitAllAutomations([](AutomationAdapter& automation) { automation.OnStateLoaded(); });
+    };
     {
         YLockGuard editor(locks.editor);
         const auto load = [=](YAudioEffectPluginToAudioPluginAdapter& plugin) {
@@ -29,9 +34,7 @@ void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<vo
         const std::unique_ptr<YRehearsal> rehearsal = settings ? Rehearse(load) : nullptr;
         PrepareMemory();
         YLockGuard state(locks.state);
-        replace();
-        PrepareProcessing();
-        VisitAllAutomations([](AutomationAdapter& automation) { automation.OnStateLoaded(); });
+        byHost ? takeOver() : SendChangesToHost(takeOver);
         if (rehearsal)
             TakeOverLoudness(*rehearsal);
     }
@@ -81,7 +84,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Store(YXMLArchive& archive) {
             SerializeControls(archive);
             SerializeIdleParameters(archive);
         };
-        return ReplaceState(replace, &archive.GetItem());
+        return ReplaceState(replace, &archive.GetItem(), true);
     }
     GetEffect().RunPendingUpdate();  // curves follow parameters, and in bypass no block has led them on
     SerializeFrame(archive);
@@ -229,5 +232,5 @@ void YAudioEffectPluginToAudioPluginAdapter::LoadPresetSettings(const YXMLItem& 
 
 void YAudioEffectPluginToAudioPluginAdapter::RestoreSettings(YXMLItem settings) {
     YXMLArchive archive(settings, YXMLArchive::Mode::Load);
-    SendChangesToHost([&] { StoreSettings(archive); });
+    StoreSettings(archive);
 }

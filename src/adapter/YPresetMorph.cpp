@@ -32,8 +32,8 @@ YPresetMorph::YPresetMorph(YArvenlabAudioEffectPlugin& plugin) : plugin_(plugin)
 }
 
 void YPresetMorph::MoveTo(double x, double y) {
+    const YLockGuard guard(plugin_.locks.state);  // no block plays half of it
     plugin_.SendChangesToHost([=, this] {
-        const YLockGuard guard(plugin_.locks.state);  // no block plays half of it
         // Multiparameters may move each other.
         for (int round = 0; round < YMultiParameters::kCount; round++)
             SetParameters(x, y);

@@ -40,8 +40,7 @@ void YHostEdits::Add(int index, double position, Source source) {
         edit.sentCount = 0;  // those before have all come home
     edit.position = position;
     edit.waitsUntil = GetTime() + kLongestWay;
-    if (edit.isForWindow)
-        edit.hasHeard = false;  // said before
+    edit.hasHeard = false;  // said before
     Source before = edit.source;
     while (before < source && !edit.source.compare_exchange_weak(before, source)) {
     }

@@ -33,7 +33,8 @@ public:
     bool HearForWindow(int index, double position);
     void Play(int index);  // a block brings a value
     void BeginBlock() { blocks_ = blocks_ + 1; }
-    void ComeHome(int index);  // the host knows the newest position, and means what it says
+    void ComeHome(int index);                    // the host knows the newest position, and means what it says
+    bool HasHeard() const { return hasHeard_; }  // what it remembers
     // Calls apply(index, position) for what was remembered and counts by now; `soon`: also for what may still come
     // home.
     template <class Apply>
@@ -86,7 +87,7 @@ private:
 
 template <class Apply>
 void YHostEdits::TakeHeard(bool soon, Apply apply) {
-    if (!hasHeard_ || !hasHeard_.exchange(false))
+    if (!hasHeard_.exchange(false))
         return;
     for (int i = 0; i < static_cast<int>(edits_.size()); i++) {
         YEdit& edit = edits_[i];
@@ -99,9 +100,11 @@ void YHostEdits::TakeHeard(bool soon, Apply apply) {
     }
 }
 
-// Some hosts answer an edit by setting the same parameter at once, to whatever value.
+// Some hosts answer an edit by setting the same parameter at once, to whatever value. What one has said before it hears
+// of the edit is over.
 template <class Move>
 void YHostEdits::SendOne(YEdit& edit, Move move) {
+    edit.hasHeard = false;
     const double position = edit.position;
     edit.sent[edit.sentCount % edit.sent.size()] = static_cast<float>(position);
     edit.sentCount = edit.sentCount + 1;

@@ -65,8 +65,10 @@ void YHostMessenger::BeginBlock() {
     TakeHeard(false);
 }
 
-// Half a second of waiting is a long time in a bounce, and different each time.
+// A change that meets a state being replaced waits, and asks only then whether it counts: the host may be about to hear
+// of other values. Half a second of waiting is a long time in a bounce, and different each time.
 void YHostMessenger::ChangeByHost(int index, double position) {
+    const YLockGuard guard(plugin_.locks.state);
     if (plugin_.isOffline) {
         edits_.ComeHome(index);
         readings_.Forget(index);
@@ -81,17 +83,19 @@ void YHostMessenger::ChangeBySound(int index, double position) {
 }
 
 void YHostMessenger::ChangeByWindow(int index, double position) {
+    const YLockGuard guard(plugin_.locks.state);
     if (!readings_.IsHandedBack(index, position) && edits_.HearForWindow(index, position))
         Move(index, position);
 }
 
 void YHostMessenger::TakeHeard(bool soon) {
+    if (!edits_.HasHeard())
+        return;
+    const YLockGuard guard(plugin_.locks.state);
     edits_.TakeHeard(soon, [this](int index, double position) { Move(index, position); });
 }
 
-// A change that meets a state being loaded waits: the host means what is there then.
 void YHostMessenger::Move(int index, double position) {
-    const YLockGuard guard(plugin_.locks.state);
     if (index >= plugin_.GetParameterCount())
         plugin_.bypass = position > 0.5;
     else if (IsNews(index, position) && plugin_.SetParameterIfChanged(index, position))

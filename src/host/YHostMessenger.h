@@ -76,7 +76,7 @@ protected:
     void LoadState(std::span<const std::byte> state);
 
 private:
-    void Move(int index, double position);
+    void Move(int index, double position);  // under the state lock
     bool IsNews(int index, double position) const;
     void SendMoves(bool soon);
 

@@ -397,18 +397,14 @@ void YAudioPlugin::SendChangesToHost(const std::function<void()>& change) {
     userEdits.Raise();
     if (!host)
         return change();
-    const auto getPositions = [this] {
-        std::vector<double> positions;
-        for (int i = 0; i < GetParameterCount(); i++)
-            positions.push_back(GetParameter(i));
-        return positions;
-    };
-    const std::vector<double> before = getPositions();
-    change();
-    const std::vector<double> after = getPositions();
+    std::vector<double> before(GetParameterCount());
     for (int i = 0; i < GetParameterCount(); i++)
-        if (std::abs(after[i] - before[i]) > kSmallestChange)
-            host->SendAutomation(i, after[i]);
+        before[i] = GetParameter(i);
+    change();
+    const YLockGuard guard(locks.state);  // the host moves nothing between a look and the word
+    for (int i = 0; i < GetParameterCount(); i++)
+        if (const double position = GetParameter(i); std::abs(position - before[i]) > kSmallestChange)
+            host->SendAutomation(i, position);
 }
 
 void YAudioPlugin::GenerateMIDIEvent(int offset, std::span<const uint8_t> message) {

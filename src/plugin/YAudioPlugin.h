@@ -103,7 +103,8 @@ public:
 
     // Tells the host of changes that it didn't make itself.
     virtual void SendAutomation(int index, double position);
-    // For changes of many parameters at once: the host hears of those that stand elsewhere afterwards.
+    // For changes of many parameters at once: the host hears of those that stand elsewhere afterwards. Under the state
+    // lock, or the change may take back what the host sets meanwhile, and nobody says so.
     void SendChangesToHost(const std::function<void()>& change);
     void SetBypass(bool isBypassed);
 

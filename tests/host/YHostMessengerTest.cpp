@@ -4,6 +4,7 @@
 
 #include <deque>
 
+#include "adapter/Player.h"
 #include "core/YArrayQueue.h"
 #include "host/TestCreation.h"
 
@@ -13,6 +14,14 @@ using testing::IsEmpty;
 namespace {
 
 constexpr int kGain = 7;
+
+std::function<void()> duringRehearsal;  // which makes an effect of its own
+
+intptr_t CallHeardEffect(void* instance, int32_t opcode, YPluginNotifyParams* block) {
+    if (!instance && duringRehearsal)
+        std::exchange(duringRehearsal, nullptr)();
+    return CallEffect<kFullEdition>(instance, opcode, block);
+}
 
 // A host that notes what it is told, and hands every edit back some calls later.
 class Host : public YHostMessenger {
@@ -33,13 +42,14 @@ public:
     }
 
     std::vector<std::string> heard;
-    double gain = -1;  // as it read it last
+    double gain = -1;  // as it knows it
 
 private:
     void TellBegin(int index) override { heard.push_back("begin " + std::to_string(index)); }
     void TellMove(int index, double position) override {
         heard.push_back("move " + std::to_string(index));
-        edits_.push_back(static_cast<float>(position));
+        if (index == kGain)
+            edits_.push_back(static_cast<float>(gain = position));
     }
     void TellEnd(int index) override { heard.push_back("end " + std::to_string(index)); }
     void TellValues() override {
@@ -89,7 +99,7 @@ protected:
     }
 
     TestHome home_;
-    YOwnedAudioPlugin plugin_ = CreatePlugin();
+    YOwnedAudioPlugin plugin_ = YCreateAudioPlugin(kFullEdition, &CallHeardEffect);
     Host host_{*plugin_};
     int knob_ = -1;
 };
@@ -211,6 +221,42 @@ TEST_F(HostMessenger, WhatTheHostHasReadMovesNothingBack) {
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.4, 1e-6);
 }
 
+TEST_F(HostMessenger, TheHostKnowsWhatReplacedTheValueThatItHasJustSet) {
+    constexpr double kByHost = 0.9;
+    auto& plugin = dynamic_cast<YArvenlabAudioEffectPlugin&>(*plugin_);
+    plugin.agc = true;
+    Player(plugin).PlayTone(10);
+    plugin.presetManager.StoreNewPreset(u"Present");
+    YXMLItem copied;
+    plugin.StorePresetSettings(copied);
+    const std::function<void()> loads[] = {[&] { plugin.presetManager.LoadPresetByIndex(0); },
+                                           [&] { plugin.SelectState(1); }, [&] { plugin.RestoreSettings(copied); }};
+    for (const auto& load : loads) {
+        duringRehearsal = [&] { host_.ChangeByHost(kGain, kByHost); };
+        {
+            const Host::YEditorCall call(host_);
+            load();
+        }
+        ASSERT_FALSE(duringRehearsal);
+        EXPECT_NE(plugin.GetParameter(kGain), kByHost) << &load - loads;
+        EXPECT_EQ(host_.gain, plugin.GetParameter(kGain)) << &load - loads;
+        host_.gain = -1;
+        host_.HandBack(0);
+    }
+
+    std::thread sound;
+    {
+        const YLockGuard guard(plugin.locks.state);  // as a blend of states
+        sound = std::thread([&] { host_.ChangeByHost(kGain, kByHost); });
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));  // until that waits
+        plugin.SendChangesToHost([&] { plugin.SetParameter(kGain, 0.2); });
+    }
+    sound.join();
+    { const Host::YEditorCall call(host_); }
+    host_.TakeHeard(true);
+    EXPECT_EQ(host_.gain, plugin.GetParameter(kGain));
+}
+
 // Some hosts keep six digits of each value and set them all after the state.
 TEST_F(HostMessenger, AProjectSoundsAsItWasSaved) {
     ConnectGain();
@@ -234,6 +280,9 @@ TEST_F(HostMessenger, NothingIsReadInABounceOrAfterAState) {
     TurnController(0.4);
     EXPECT_THAT(TakeHeardAtRest(), IsEmpty());
     plugin_->isOffline = false;
+    uint32_t edits = 0;
+    plugin_->userEdits.HasChanged(edits);
     host_.LoadState(state);
     EXPECT_THAT(TakeHeardAtRest(), IsEmpty());
+    EXPECT_FALSE(plugin_->userEdits.HasChanged(edits)) << "the project is as it was saved";
 }

@@ -48,9 +48,7 @@ void Editor::StorePresetSettings(YXMLItem& preset) {
 
 void Editor::LoadPresetSettings(const YXMLItem& preset) {
     YXMLArchive archive(preset);
-    plugin_.controllers.TakeOver([&] {
-        plugin_.SendChangesToHost([&] { plugin_.ReplaceState([&] { plugin_.controllers.Serialize(archive); }); });
-    });
+    plugin_.controllers.TakeOver([&] { plugin_.ReplaceState([&] { plugin_.controllers.Serialize(archive); }); });
     ShowEverything();
 }
 
