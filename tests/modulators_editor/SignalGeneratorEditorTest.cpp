@@ -222,6 +222,14 @@ TEST(SignalGeneratorEditor, DragsThePhaseAndOpensTheMenuByAClickAlone) {
     desktop.user.Click({middle.x, middle.y});
     desktop.Pump();
     EXPECT_EQ(desktop.GetPhase(), 0) << "a hand may tremble while it clicks twice";
+    desktop.Wait(600);
+    for (int i = 1; i <= 2; i++) {
+        desktop.user.Click({middle.x, middle.y});
+        drag(viewer.GetContentRect().Width() / 4, 1);
+        EXPECT_NEAR(desktop.GetPhase(), 0.25 * i, 0.01) << "pulled right after a click";
+        desktop.Wait(600);
+    }
+    EXPECT_EQ(desktop.CountOpen(), 1);
     EXPECT_TRUE(std::ranges::all_of(desktop.edits, [](auto& edit) { return edit.first == YSignalEdit::Phase; }));
 
     desktop.user.Click({middle.x, middle.y});

@@ -90,6 +90,20 @@ TEST(EqualizerEditor, TakesTwoPullsInAMomentForPulls) {
     }
 }
 
+TEST(EqualizerEditor, PullsWhatWasJustClicked) {
+    for (const int beside : {0, 20}) {  // the point and its bar
+        const auto pull = [&](bool isClicked) {
+            EqualizerFixture fixture;
+            const YPoint place = fixture.At(fixture.Band(4)) + YPoint{beside, 0};
+            if (isClicked)
+                fixture.Drag(place, {});
+            fixture.Drag(place, {30, 20});
+            return DescribeOthers(fixture.equalizer, 0);
+        };
+        EXPECT_EQ(pull(true), pull(false)) << beside;
+    }
+}
+
 TEST(EqualizerEditor, MovesPointsAsTheHeldKeysSay) {
     const struct {
         int key;

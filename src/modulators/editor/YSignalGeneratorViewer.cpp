@@ -48,14 +48,14 @@ bool YSignalGeneratorViewer::ProcessSystemEvent(const YSystemEvent& event) {
     const YPoint place = event.point - GetWindowPosition();
     switch (event.kind) {
         case Kind::LeftDown:
-            drag_ = Drag{place};
-            return true;
         case Kind::LeftDoubleClick:
             KillTimer();
-            SetPhase(0);
+            drag_ = Drag{.anchor = place, .isDoubleClick = event.IsDoubleClick()};
             return true;
         case Kind::LeftUp:
-            if (const auto drag = std::exchange(drag_, std::nullopt); drag && !drag->hasMoved)
+            if (const auto drag = std::exchange(drag_, std::nullopt); drag && drag->isDoubleClick)
+                SetPhase(0);
+            else if (drag && !drag->hasMoved)
                 SetTimer(kDoubleClickMs);
             return true;
         case Kind::MouseMove:
@@ -82,8 +82,10 @@ void YSignalGeneratorViewer::DragTo(YPoint place) {
     const double distance = place.x - drag_->anchor.x;
     drag_->hasMoved = true;
     drag_->way += distance;
-    if (std::abs(drag_->way) > 1)  // else a hand has trembled
+    if (std::abs(drag_->way) > 1) {  // else a hand has trembled
+        drag_->isDoubleClick = false;
         ForgetPress();
+    }
     if (!SetPointerPosition(drag_->anchor))
         drag_->anchor = place;
     SetPhase(phase.Get() + distance / GetContentRect().Width());

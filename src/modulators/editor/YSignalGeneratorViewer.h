@@ -23,8 +23,9 @@ public:
 
 private:
     struct Drag {
-        YPoint anchor;   // where the pointer is held
-        double way = 0;  // pixels to the right
+        YPoint anchor;               // where the pointer is held
+        bool isDoubleClick = false;  // its release sets the phase back
+        double way = 0;              // pixels to the right
         bool hasMoved = false;
     };
     void DragTo(YPoint place);

@@ -33,7 +33,8 @@ private:
         enum class Part { Nothing, Point, Width };
         Part part = Part::Nothing;
         int band = -1;
-        int side = 1;  // of the bar; -1 at the left
+        int side = 1;                 // of the bar; -1 at the left
+        bool isClickedTwice = false;  // the release switches it, unless it is pulled
     };
 
     YPoint GetPlace(const YBandPoint& band) const;
@@ -43,8 +44,9 @@ private:
     // BandGraphTypeInput.cpp
     Hit Find(const YGraphEditor& editor, YPoint place) const;
     void StartDrag(YGraphEditor& editor, const Hit& hit, YPoint place);
-    bool DoubleClick(YGraphEditor& editor, YPoint place);
-    int AddBand(YPoint place);  // answers which, or -1 when all are on
+    bool PressAgain(YGraphEditor& editor, YPoint place);  // of a double click
+    void DoubleClick();                                   // its release
+    int AddBand(YPoint place);                            // answers which, or -1 when all are on
     bool Move(YGraphEditor& editor, const YSystemEvent& event);
     void DragPoint(const YSystemEvent& event);
     void DragWidth(YGraphEditor& editor, const YSystemEvent& event);

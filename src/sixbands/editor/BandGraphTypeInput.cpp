@@ -28,11 +28,13 @@ bool BandGraph::HandleMouse(YGraphEditor& editor, const YSystemEvent& event) {
             StartDrag(editor, Find(editor, event.point), event.point);
             return drag_.part != Hit::Part::Nothing;
         case Kind::LeftDoubleClick:
-            return DoubleClick(editor, event.point);
+            return PressAgain(editor, event.point);
         case Kind::MouseMove:
             return Move(editor, event);
         case Kind::LeftUp: {
             const bool wasDragging = drag_.part != Hit::Part::Nothing;
+            if (drag_.isClickedTwice && !editor.HasPulled())
+                DoubleClick();
             EndDrag();
             editor.Invalidate();  // the readout goes
             return wasDragging;
@@ -88,22 +90,27 @@ void BandGraph::EndDrag() {
         equalizer_.Change([](YEqualizerProcessor& equalizer) { equalizer.focusBand = -1; });
 }
 
-bool BandGraph::DoubleClick(YGraphEditor& editor, YPoint place) {
+// Takes hold of a band, as the hand may pull it yet. Elsewhere it adds one, and the same drag moves it.
+bool BandGraph::PressAgain(YGraphEditor& editor, YPoint place) {
     if (!editor.GetPlot().Contains(place))
         return false;
-    const Hit hit = Find(editor, place);
-    if (hit.part == Hit::Part::Point) {
-        equalizer_.ChangeBand(hit.band, [](YBandPoint& band) { band.enabled = !band.enabled; });
-    } else if (hit.part == Hit::Part::Width) {
-        equalizer_.ChangeBand(hit.band, [](YBandPoint& band) { band.width = YBandPoint().width; });
-    } else {
-        const int added = AddBand(place);
-        if (added < 0)
-            return false;
-        StartDrag(editor, {Hit::Part::Point, added}, place);
-    }
-    editor.Invalidate();
+    Hit hit = Find(editor, place);
+    hit.isClickedTwice = hit.part != Hit::Part::Nothing;
+    if (!hit.isClickedTwice)
+        hit = {Hit::Part::Point, AddBand(place)};
+    if (hit.band < 0)
+        return false;
+    StartDrag(editor, hit, place);
     return true;
+}
+
+void BandGraph::DoubleClick() {
+    equalizer_.ChangeBand(drag_.band, [&](YBandPoint& band) {
+        if (drag_.part == Hit::Part::Point)
+            band.enabled = !band.enabled;
+        else
+            band.width = YBandPoint().width;
+    });
 }
 
 // Takes the nearest one that is off.
@@ -134,6 +141,8 @@ bool BandGraph::Move(YGraphEditor& editor, const YSystemEvent& event) {
         EndDrag();  // the release was lost
     if (drag_.part == Hit::Part::Nothing)
         return false;
+    if (drag_.isClickedTwice && !editor.HasPulled())
+        return true;
     if (drag_.part == Hit::Part::Point)
         DragPoint(event);
     else
