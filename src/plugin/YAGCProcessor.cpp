@@ -69,7 +69,7 @@ void YAGCProcessor::Process(const float* const* dry, float* const* output, int s
     if (!isOn && !IsHeard())
         return;
     constexpr int kStep = 512;  // the gain follows alike, however long the host's blocks are
-    constexpr int kStepOfTransition = 64;
+    constexpr int kStepOfTransition = 16;
     std::array<const float*, kMaxChannels> inputs;
     std::array<float*, kMaxChannels> outputs;
     transition.place -= samples;
@@ -119,17 +119,24 @@ double YAGCProcessor::ComputeGain() const {
     return std::min(GetRatio(), mostRaised);
 }
 
-// Frames add up under squared Hann windows, each as far as half way to its neighbours. What is missing follows the
-// share of the new ones.
+// Frames add up under squared Hann windows, each as far as half way to its neighbours. The old ones are weighed, too:
+// where they were much louder, the last bit of them counts.
 double YAGCProcessor::GetMissingFactor(const YTransition& transition) const {
     const auto [place, gap, hop, length] = transition;
-    if (place >= length)
+    if (length == 0 || place >= length)
         return 1;
-    constexpr double kMeanOfWindow = 3.0 / 8;
-    double share = 0, width = (gap + hop) / 2;
-    for (double start = 0; start < place; start += hop, width = hop)
-        share += std::pow(std::sin(std::numbers::pi * (place - start) / length), 4) * width / length / kMeanOfWindow;
-    return change_ / std::lerp(1.0, change_, share);
+    if (place <= 0)
+        return change_;
+    const auto weigh = [=](double start) {
+        const double window = 1 - std::cos(2 * std::numbers::pi * (place - start) / length);
+        return window * window;
+    };
+    double before = 0, now = weigh(0) * (gap - hop) / 2;
+    for (double start = -gap; start > place - length; start -= gap)
+        before += weigh(start) * gap;
+    for (double start = 0; start < place; start += hop)
+        now += weigh(start) * hop;
+    return (before + now) / (before / change_ + now);
 }
 
 void YAGCProcessor::Ramp(double start, double end, float* const* output, int samples) const {

@@ -230,15 +230,22 @@ TEST(PlayingOn, ATonePlaysOnWhileAGCGetsOtherSettings) {
         int oversampling;
         bool isBypassed;  // until just before
         int block;
+        double quality = 1;
+        double otherResolution = 0.43;
     } cases[] = {{"heard", 1, false, kBlock},
                  {"oversampled", 2, false, kBlock},
                  {"after bypass", 1, true, kBlock},
-                 {"uneven blocks", 1, false, 600}};
-    for (const auto& [what, oversampling, isBypassed, block] : cases) {
+                 {"uneven blocks", 1, false, 600},
+                 {"very short frames", 8, false, kBlock, 0},
+                 {"frames further apart", 1, false, kBlock, 1, 1}};
+    for (const auto& [what, oversampling, isBypassed, block, quality, otherResolution] : cases) {
         TestPlugin plugin;
         plugin.agc = true;
         plugin.oversampling = oversampling;
+        plugin.SetParameter(plugin.FindParameterIndex(u"Spectrum - Quality"), quality);
         plugin.SelectState(1);
+        plugin.SetParameter(plugin.FindParameterIndex(u"Spectrum - Quality"), quality);
+        plugin.SetParameter(plugin.FindParameterIndex(u"Spectrum - Resolution"), otherResolution);
         plugin.ApplyOutputGain(0.1);
         plugin.SelectState(0);
         Player player(plugin);
