@@ -31,9 +31,9 @@ void YAGCProcessor::ForgetLoudness() {
         loudness->power.SetLength(loudness->power.GetLength());
 }
 
-void YAGCProcessor::TakeOver(YAGCProcessor& measured) {
+bool YAGCProcessor::TakeOver(YAGCProcessor& measured) {
     if (!IsHeard() || measured.GetInputPower() < kSilence)  // what spectra smear before a sound tells nothing
-        return;
+        return false;
     const double before = gain_ * missing_;
     std::swap(input_, measured.input_);
     std::swap(output_, measured.output_);
@@ -41,6 +41,7 @@ void YAGCProcessor::TakeOver(YAGCProcessor& measured) {
     seconds_ = std::max(seconds_, kSecondsAtFirst + std::log10(gain));  // so far it is known, and needn't wait
     gain_ = std::lerp(1.0, gain, share_);
     change_ = missing_ = before / gain_;
+    return true;
 }
 
 void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples) {

@@ -19,8 +19,9 @@ public:
     void Begin(bool isOn) { share_ = isOn ? 1 : 0; }  // at once: nothing was heard before
     void ForgetLoudness();                            // the effect changes, and nobody knows how loud it will be
 
-    // The effect goes over to settings with which another processor, set up alike, has measured it.
-    void TakeOver(YAGCProcessor& measured);
+    // The effect goes over to settings with which another processor, set up alike, has measured it. False when that one
+    // has heard nothing: then all goes on as before.
+    bool TakeOver(YAGCProcessor& measured);
 
     // Makes the output as loud as the dry sound, which is the input, as late as the output. Fades in and out when that
     // is switched, but not before a transition is over. That stands where it is at the end of the block.

@@ -169,8 +169,8 @@ YSoundMemory::Sound YAudioPlugin::CopyLastSound(double seconds) const {
 void YAudioPlugin::TakeOverLoudness(YAudioPlugin& rehearsal) {
     if (frame_.GetChannels() != rehearsal.frame_.GetChannels())
         return;
-    BeginTransition();
-    frame_.agc.TakeOver(rehearsal.frame_.agc);
+    if (frame_.agc.TakeOver(rehearsal.frame_.agc))
+        BeginTransition();
 }
 
 void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* outputs, int samples, bool replace) noexcept {

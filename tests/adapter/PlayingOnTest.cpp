@@ -265,6 +265,28 @@ TEST(PlayingOn, ATonePlaysOnWhileAGCGetsOtherSettings) {
     }
 }
 
+// In the pause AGC learns nothing of the third settings, and still goes over to the second ones.
+TEST(PlayingOn, ATonePlaysOnWhenStatesChangedTwiceInThePauseBefore) {
+    TestLibrary library;
+    TestPlugin plugin;
+    plugin.agc = true;
+    plugin.SelectState(2);
+    plugin.ApplyOutputGain(0.11);
+    plugin.SelectState(1);
+    plugin.ApplyOutputGain(0.1);
+    plugin.SelectState(0);
+    Player player(plugin);
+    player.PlayTone(400);
+    player.Play(Sound(42 * kBlock));
+    player.PlayTone(2);
+    plugin.SelectState(1);
+    player.PlayTone(14);
+    const size_t start = player.output.size();
+    plugin.SelectState(2);
+    player.PlayTone(42);
+    EXPECT_LT(Look(player.output, start).loudest, 0.6);
+}
+
 // Also while the host stands still.
 TEST(PlayingOn, TheSameOutputGainIsSetByEachClick) {
     TestLibrary library;
