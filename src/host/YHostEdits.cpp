@@ -97,3 +97,8 @@ void YHostEdits::ComeHome(int index) {
     if (Has(index))
         edits_[index].ComeHome();
 }
+
+void YHostEdits::ForgetWindow(int index) {
+    if (Has(index) && edits_[index].isForWindow)
+        edits_[index].hasHeard = false;
+}

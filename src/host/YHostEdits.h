@@ -34,6 +34,7 @@ public:
     void Play(int index);  // a block brings a value
     void BeginBlock() { blocks_ = blocks_ + 1; }
     void ComeHome(int index);                    // the host knows the newest position, and means what it says
+    void ForgetWindow(int index);                // the host has read what its windows show now
     bool HasHeard() const { return hasHeard_; }  // what it remembers
     // Calls apply(index, position) for what was remembered and counts by now; `soon`: also for what may still come
     // home.

@@ -50,8 +50,10 @@ void YHostMessenger::SendMoves(bool soon) {
 
 double YHostMessenger::ReadParameter(int index) {
     const double position = plugin_.GetParameter(index);
-    if (isReading_)
+    if (isReading_) {
         readings_.Read(index, position);
+        edits_.ForgetWindow(index);
+    }
     return position;
 }
 

@@ -208,8 +208,12 @@ TEST_F(HostMessenger, WhatTheHostHasMovedItselfWaitsForAHand) {
 
 TEST_F(HostMessenger, WhatTheHostHasReadMovesNothingBack) {
     ConnectGain();
+    host_.ChangeBySound(kGain, 0.1);
+    host_.ChangeByWindow(kGain, 0.1);
     TurnController(0.4);
     ASSERT_THAT(TakeHeardAtRest(), ElementsAre("values"));
+    host_.TakeHeard(true);
+    EXPECT_EQ(plugin_->GetParameter(kGain), host_.gain);
     TurnController(0.6);
     host_.ChangeBySound(kGain, host_.gain);
     host_.ChangeByWindow(kGain, host_.gain);
