@@ -138,7 +138,7 @@ void QuellformAudioEffectPlugin::ForgetSound() {
 
 void QuellformAudioEffectPlugin::BeginTransition() {
     YLockGuard guard(GetLock());
-    transition_ = {.place = -1, .length = 1.0 * fftSize_};
+    transition_ = {.place = -1, .length = static_cast<double>(fftSize_)};
     hasNewGains_ = false;
 }
 
@@ -149,14 +149,14 @@ YTransition QuellformAudioEffectPlugin::GetTransition() const {
 
 // New gains come with the next spectrum of the reader, for all frames that are full in the same block and later.
 void QuellformAudioEffectPlugin::GoOver(int samples) {
-    const FFTProcessor& processor = *processors_.front();
-    if (transition_.place >= 0)
+    if (transition_.place >= 0) {
         transition_.place += samples;
-    else if (hasNewGains_)
-        transition_ = {.place = 1.0 * samples - processor.GetMissingCount(),
-                       .gap = 1.0 * processor.GetLastHop(),
-                       .hop = 1.0 * processor.GetHop(),
-                       .length = 1.0 * processor.GetSize()};
+    } else if (hasNewGains_) {
+        const FFTProcessor& processor = *processors_.front();
+        transition_.place = samples - processor.GetMissingCount();
+        transition_.gap = processor.GetLastHop();
+        transition_.hop = processor.GetHop();
+    }
 }
 
 void QuellformAudioEffectPlugin::Analyse(const float* const* inputs, int samples) {

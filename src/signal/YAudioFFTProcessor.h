@@ -43,7 +43,7 @@ private:
     YFrameCutter frames_;
     const YSignalWindow* window_ = nullptr;
     int hop_ = 0;      // samples to the next frame …
-    int lastHop_ = 0;  // … and from the last one
+    int lastHop_ = 1;  // … and from the last one; never 0
     int delay_ = 0;
     float scale_ = 1;  // makes up for the transforms, the windows and their overlap
     bool synthesisWindow_ = false;
