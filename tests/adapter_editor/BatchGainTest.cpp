@@ -129,7 +129,7 @@ TEST_F(BatchGain, ChangesNothingOfWhatTheHostLoadsWhileItMeasures) {
             setsAll ? ClickSetWithAllKeys() : open.Click(open.Find(u"SetAGC"));
         std::atomic<bool> hasEnded = false;
         std::thread host([&] {
-            while (!hasEnded && plugin.locks.editor.Lock(0))  // until it copies what it measures
+            while (!hasEnded && plugin.locks.editor.Lock(10))  // until it measures
                 plugin.locks.editor.Unlock();
             plugin.Load(project);
         });
@@ -141,7 +141,7 @@ TEST_F(BatchGain, ChangesNothingOfWhatTheHostLoadsWhileItMeasures) {
         EXPECT_FALSE(open.Window().IsBlocked()) << what;
         EXPECT_EQ(ToText(plugin.Save()), ToText(project)) << what;
         const std::vector<YXMLItem> now = GetPresets();
-        for (size_t i = 0; i < now.size(); i++)
+        for (size_t i = setsAll ? 1 : 0; i < now.size(); i++)  // the turn of the first one has ended
             EXPECT_EQ(ToText(now[i]), ToText(before[i])) << what << ", " << i;
     }
 }

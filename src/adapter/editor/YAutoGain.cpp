@@ -36,8 +36,8 @@ void YSetAutoGain(Plugin& plugin, YControl& owner) {
     YControl& window = owner.GetTopLevel();
     bool isSet;
     if (plugin.agc) {
-        const std::optional<double> gain = YGainMeasuring::Measure(plugin);
-        isSet = !gain || plugin.ApplyOutputGain(*gain);
+        const YLockGuard guard(plugin.locks.editor);  // what the host loads meanwhile comes behind it
+        isSet = plugin.ApplyOutputGain(plugin.MeasureOutputGain());
     } else {
         YGainMeasuring measuring(plugin, owner, {});
         measuring.onMeasured = [&](double gain) { plugin.ApplyOutputGain(gain); };

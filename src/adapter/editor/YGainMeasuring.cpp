@@ -26,14 +26,6 @@ std::optional<std::vector<double>> YGainMeasuring::Run() {
 
 YString YGainMeasuring::ExplainSilence() { return YTranslate(u"You have to start playback first."); }
 
-std::optional<double> YGainMeasuring::Measure(YAudioEffectPluginToAudioPluginAdapter& plugin) {
-    uint32_t loads = 0;
-    plugin.stateLoads.HasChanged(loads);
-    const double gain = plugin.MeasureOutputGain();
-    const YLockGuard guard(plugin.locks.editor);  // waits for what is just being loaded
-    return plugin.stateLoads.HasChanged(loads) ? std::nullopt : std::optional(gain);
-}
-
 void YGainMeasuring::NextSound() {
     if (onSound)
         onSound(ticks_ / ticksForEach_);
@@ -41,17 +33,14 @@ void YGainMeasuring::NextSound() {
 }
 
 void YGainMeasuring::Listen() {
+    window_.SetProgress(++ticks_);
+    const YLockGuard guard(plugin_.locks.editor);  // what the host loads meanwhile comes behind it
     isOutdated_ |= onSound && plugin_.stateLoads.HasChanged(stateLoads_);
     if (isOutdated_)
         return Stop();
-    window_.SetProgress(++ticks_);
     if (ticks_ % ticksForEach_ != 0)
         return;
-    const std::optional<double> measured = Measure(plugin_);
-    isOutdated_ = !measured;
-    if (isOutdated_)
-        return Stop();
-    const double gain = *measured;
+    const double gain = plugin_.MeasureOutputGain();
     if (gain > 0)
         gains_.push_back(gain);
     else

@@ -26,8 +26,6 @@ public:
     // Somebody has loaded other settings than those that onSound lets play, which has ended it. They stay.
     bool IsOutdated() const { return isOutdated_; }
 
-    // The gain of what is heard now; nothing when somebody has loaded other settings meanwhile, which are to stay.
-    static std::optional<double> Measure(YAudioEffectPluginToAudioPluginAdapter& plugin);
     // Why there is none, for the user.
     static YString ExplainSilence();
 
