@@ -1,6 +1,7 @@
 #include "adapter/YMIDIControllers.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 #include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
@@ -148,16 +149,16 @@ void YMIDIControllers::ProcessController(int channel, int source, double value) 
 
 // Controllers 32 to 63 are the fine parts of the first 32, and a fader that sends both is known by the coarse one. Many
 // devices have buttons there instead. The first fine part comes with a coarse one, later ones come alone, too. Only a
-// button stands at an end twice with no coarse part in between.
+// button jumps from one end to the other with no coarse part in between.
 void YMIDIControllers::LearnController(LastPlayed::Message played, double value) {
     constexpr int kFineParts = 32;
     constexpr double kLongestWay = 0.1;  // hosts deliver block by block
     constexpr double kForever = std::numeric_limits<double>::infinity();
-    const auto isEnd = [](double part) { return part <= 0 || part >= 1; };
     const LastPlayed::Message last = lastController.Get();
     const bool mayBeFine =
         last.number < kFineParts && played == LastPlayed::Message{last.channel, last.number + kFineParts};
-    if (mayBeFine && finePartWait_ > 0 && !(finePart_ && isEnd(*finePart_) && isEnd(value))) {
+    const bool isJump = finePart_ && std::abs(value - *finePart_) >= 1;
+    if (mayBeFine && finePartWait_ > 0 && !isJump) {
         finePartWait_ = kForever;
         finePart_ = value;
         return;

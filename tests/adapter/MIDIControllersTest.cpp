@@ -266,13 +266,13 @@ TEST_F(MIDIControllers, WindowsLearnFadersByTheirCoarsePartsAndButtonsByThemselv
                  {"fine parts come first, and then alone", {{39}, {7}, {39}, {7}, {kPause}, {39}}, 7},
                  {"a fader from end to end", {{7, 127}, {39, 127}, {7, 0}, {39, 0}}, 7},
                  {"a fader that trembles at its end", {{7, 127}, {39, 127}, {kPause}, {39, 126}, {39, 127}}, 7},
+                 {"of which hosts tell once a block", {{7, 127}, {39, 127}, {kPause}, {39, 127}}, 7},
                  {"two faders at once", {{7}, {39}, {8}, {40}, {7}, {39}}, 7},
                  {"a button after a button", {{7}, {kPause}, {39}}, 39},
                  {"a button while a fader moves", {{7}, {kPause}, {7}, {39}}, 39},
                  {"a button after another fader", {{8}, {39}}, 39},
                  {"a button on another channel", {{7}, {39, 5, 1}}, 39},
                  {"a button whose fader was brushed", {{7}, {39, 127}, {39, 0}}, 39},
-                 {"one that only tells of the press", {{7}, {39, 127}, {kPause}, {39, 127}}, 39},
                  {"one whose fader still moves", {{7}, {39, 127}, {7}, {7}, {39, 0}, {kPause}, {39, 127}}, 39},
                  {"buttons only", {{32}, {64}}, 64}};
     Player player(plugin);
