@@ -119,8 +119,10 @@ void YAudioPlugin::PrepareMemory() {
     if (frame_.memory ? frame_.memory->Fits(count, hostSampleRate_) : count == 0)
         return;
     std::unique_ptr<YSoundMemory> memory;
-    if (count > 0)
-        memory = std::make_unique<YSoundMemory>(count, hostSampleRate_);
+    YGuard("YAudioPlugin::PrepareMemory", [&] {  // AGC works without it, too
+        if (count > 0)
+            memory = std::make_unique<YSoundMemory>(count, hostSampleRate_);
+    });
     const YLockGuard guard(locks.state);
     std::swap(frame_.memory, memory);
 }
