@@ -74,6 +74,8 @@ void YAGCProcessor::Process(const float* const* dry, float* const* output, int s
     std::array<const float*, kMaxChannels> inputs;
     std::array<float*, kMaxChannels> outputs;
     transition.place -= samples;
+    if (change_ != 1)
+        missing_ = GetMissingFactor(transition);
     for (int start = 0, count; start < samples; start += count) {
         count = std::min(change_ == 1 ? kStep : kStepOfTransition, samples - start);
         for (int channel = 0; channel < output_.channelCount; channel++) {
@@ -87,7 +89,7 @@ void YAGCProcessor::Process(const float* const* dry, float* const* output, int s
 }
 
 void YAGCProcessor::LeadOver(YTransition& transition, float* const* output, int samples) {
-    const double before = GetMissingFactor(transition);
+    const double before = missing_;
     transition.place += samples;
     missing_ = GetMissingFactor(transition);
     Ramp(before, missing_, output, samples);
