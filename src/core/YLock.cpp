@@ -1,5 +1,7 @@
 #include "core/YLock.h"
 
+#include <sched.h>
+
 #include <chrono>
 #include <ctime>
 #include <thread>
@@ -10,13 +12,17 @@ namespace {
 
 // Whoever queues gets the lock next, even before it runs again: on a busy machine a block would wait for that. So
 // waiting goes on awake again and again, to find the lock free between two blocks. An audio thread that renders faster
-// than real time leaves hardly a gap, and nobody listens: then it queues.
+// than real time leaves hardly a gap, and nobody listens: then it queues. A real-time thread queues at once: awake, it
+// might keep the holder from the very core that it needs.
 bool WaitFor(YLock& lock, int timeoutMs) {
     using namespace std::chrono;
     constexpr milliseconds kAwake(2), kNap(1), kPatience(500);
     constexpr int kInQueueMs = 20;
     if (timeoutMs == 0)
         return false;
+    sched_param own;
+    if (sched_getparam(0, &own) == 0 && own.sched_priority > 0)
+        return lock.Lock(timeoutMs);
     const auto start = steady_clock::now();
     for (;;) {
         const auto awake = steady_clock::now();
