@@ -64,8 +64,11 @@ void YAudioPlugin::PrepareProcessing() {
     const double rate = hostSampleRate_ * oversampling;
     const YProcessingFrame::Channels channels = GetWantedChannels();
     const YOversampler::Filter filter = oversamplingFilter;
+    if (!isSetUp_)
+        frame_.ForgetSound();
     if (!frame_.HasPlayed() || rate != sampleRate || channels != frame_.GetChannels() ||
         filter != frame_.oversamplingFilter) {
+        isSetUp_ = false;
         frame_.oversamplingFilter = filter;
         sampleRate = rate;
         frame_.Prepare(channels, hostSampleRate_, oversampling, GetMaxLatency());
@@ -74,6 +77,7 @@ void YAudioPlugin::PrepareProcessing() {
     UpdateEffect();
     frame_.SetAGC(agc || measuresGain);
     frame_.SetLatency(GetLatency());
+    isSetUp_ = true;
     ramps_.Reset();
     setUps.Raise();
 }
@@ -183,7 +187,7 @@ void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* output
     int latency = reportedLatency_;
     const bool done = YGuard("YAudioPlugin::ProcessBlock", false, [&] {
         YPlayGuard guard(locks);
-        if (!guard)
+        if (!guard || !isSetUp_)
             return false;
         const bool isBypassed = bypass;
         if (!isBypassed || !frame_.IsBypass())

@@ -226,6 +226,7 @@ private:
     bool isRamping_ = false;
     int samplesLeft_ = 0;  // of the block
     YProcessingFrame frame_{*this};
+    bool isSetUp_ = false;  // where memory was short, only a part is: then nothing plays until the next set-up
 
     YRelaxed<int> hostInputs_ = -1;  // channels; -1: not yet told
     YRelaxed<int> hostOutputs_ = -1;

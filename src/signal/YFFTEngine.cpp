@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <new>
 #include <numbers>
 
 #include "signal/YSharedTables.h"
@@ -81,9 +82,9 @@ void Cross(std::span<float> bins, const float* turns, Crossing crossing) {
 }  // namespace
 
 struct YFFTEngine::Plans {
-    explicit Plans(int size) : turns(fftwf_alloc_real(size / 2)) {
-        const Buffer samples(fftwf_alloc_real(size));
-        const Buffer spectrum(fftwf_alloc_real(size));
+    explicit Plans(int size) : turns(Allocate(size / 2)) {
+        const Buffer samples = Allocate(size);
+        const Buffer spectrum = Allocate(size);
         forward = fftwf_plan_dft_1d(size / 2, ToComplex(samples), ToComplex(spectrum), FFTW_FORWARD, FFTW_ESTIMATE);
         inverse = fftwf_plan_dft_1d(size / 2, ToComplex(spectrum), ToComplex(samples), FFTW_BACKWARD, FFTW_ESTIMATE);
         for (int i = 0; i < size / 2; i += 2) {
@@ -121,14 +122,21 @@ const YFFTEngine::Plans& YFFTEngine::Plans::Get(int size) {
                           [size] { return std::make_unique<Plans>(size); });
 }
 
+YFFTEngine::Buffer YFFTEngine::Allocate(int count) {
+    Buffer buffer(fftwf_alloc_real(count));
+    if (!buffer)
+        throw std::bad_alloc();
+    return buffer;
+}
+
 void YFFTEngine::FreeBuffer::operator()(float* buffer) const { fftwf_free(buffer); }
 
 void YFFTEngine::Reserve(int size) {
     Plans::Get(size);
     if (size <= room_)
         return;
-    samples_.reset(fftwf_alloc_real(size));
-    spectrum_.reset(fftwf_alloc_real(size));
+    samples_ = Allocate(size);
+    spectrum_ = Allocate(size);
     std::fill_n(samples_.get(), size, 0.0f);
     std::fill_n(spectrum_.get(), size, 0.0f);
     room_ = size;

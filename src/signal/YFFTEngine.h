@@ -29,6 +29,7 @@ private:
         void operator()(float* buffer) const;
     };
     using Buffer = std::unique_ptr<float[], FreeBuffer>;  // aligned as the transforms need it
+    static Buffer Allocate(int count);
 
     const Plans* plans_ = nullptr;
     int size_ = 0;

@@ -98,6 +98,20 @@ TEST(OtherEffects, GetTheirSettingsAlsoWhileThereIsNoMemoryToTryThem) {
     }
 }
 
+TEST(OtherEffects, AreSilentUntilThereIsMemoryToSetThemUp) {
+    TestLibrary library;
+    WidePlugin plugin(1);
+    Player player(plugin);
+    plugin.oversampling = 2;
+    for (const int setUps : {0, INT32_MAX}) {
+        WideEffect::setUpsLeft = setUps;
+        plugin.InitProcessing();
+        player.output.clear();
+        player.PlayTone(20);
+        EXPECT_EQ(Look(player.output, 1).loudest > 0.4, setUps > 0);
+    }
+}
+
 TEST(OtherEffects, HearWhichNotificationsTheirHostKnows) {
     struct Witness : YObject {
         explicit Witness(bool& isGone) : isGone(isGone) {}
