@@ -101,7 +101,7 @@ void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* cons
     if (samples <= 0 || channelCount_ == 0)
         return;
     Analyse(inputs, samples);
-    GoOver(samples);
+    AdvanceTransition(samples);
     for (int i = 0; i < channelCount_; i++) {
         const std::span<float> output(outputs[i], samples);
         if (!inputs[i])
@@ -148,7 +148,7 @@ YTransition QuellformAudioEffectPlugin::GetTransition() const {
 }
 
 // New gains come with the next spectrum of the reader, for all frames that are full in the same block and later.
-void QuellformAudioEffectPlugin::GoOver(int samples) {
+void QuellformAudioEffectPlugin::AdvanceTransition(int samples) {
     if (transition_.place >= 0) {
         transition_.place += samples;
     } else if (hasNewGains_) {

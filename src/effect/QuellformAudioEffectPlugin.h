@@ -146,7 +146,7 @@ private:
 
     void Analyse(const float* const* inputs, int samples);
     void Feed(FFTReader& reader, const float* const* channels, double factor, int samples);
-    void GoOver(int samples);
+    void AdvanceTransition(int samples);
     void UpdateGains(std::span<const float> spectrum);
     void ShowOutput(std::span<const float> spectrum);
     void MeasurePeaks(const float* const* outputs, int samples);

@@ -101,8 +101,8 @@ void YHostEdits::TakeHeard(bool soon, Apply apply) {
     }
 }
 
-// Some hosts answer an edit by setting the same parameter at once, to whatever value. What one has said before it hears
-// of the edit is over.
+// Some hosts answer an edit by setting the same parameter at once, to whatever value. What a host has said before it
+// hears of the edit no longer counts.
 template <class Move>
 void YHostEdits::SendOne(YEdit& edit, Move move) {
     edit.hasHeard = false;

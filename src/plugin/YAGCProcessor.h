@@ -24,7 +24,7 @@ public:
     bool TakeOver(YAGCProcessor& measured);
 
     // Makes the output as loud as the dry sound, which is the input, as late as the output. Fades in and out when that
-    // is switched, but not before a transition is over. That stands where it is at the end of the block.
+    // is switched, but not before a transition is over. The transition tells how far the effect is at the block's end.
     void Process(const float* const* dry, float* const* output, int samples, bool isOn, YTransition transition = {});
     bool IsHeard() const { return share_ > 0 && seconds_ > 0; }
     double GetGain() const { return gain_; }  // at the end of the last block

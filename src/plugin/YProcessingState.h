@@ -7,7 +7,7 @@
 // How far an effect has gone over to new settings, in samples: frame by frame, until the last old one has ended.
 struct YTransition {
     double place = 0;   // since the first new one began to be heard; less than 0 before
-    double gap = 0;     // from the last old one to that
+    double gap = 0;     // from the last old one to that; above 0 once the place is, as is the hop
     double hop = 0;     // from one new frame to the next
     double length = 0;  // of each; 0: nothing of the old ones is heard
 };

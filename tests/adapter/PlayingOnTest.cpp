@@ -262,6 +262,13 @@ TEST(PlayingOn, ATonePlaysOnWhileAGCGetsOtherSettings) {
         const Range range = Look(player.output, start);
         EXPECT_GT(range.quietest, 0.42) << what;
         EXPECT_LT(range.loudest, 0.56) << what;
+
+        const size_t end = player.output.size();
+        for (const int blocks : {4, 50}) {
+            plugin.SelectPreviousState();
+            player.PlayTone(blocks, block);
+        }
+        EXPECT_LT(Look(player.output, end).loudest, 0.6) << what << ", two quick clicks";
     }
 }
 

@@ -36,7 +36,7 @@ void YSetAutoGain(Plugin& plugin, YControl& owner) {
     YControl& window = owner.GetTopLevel();
     bool isSet;
     if (plugin.agc) {
-        const YLockGuard guard(plugin.locks.editor);  // what the host loads meanwhile comes behind it
+        const YLockGuard guard(plugin.locks.editor);  // a project that the host loads now has to wait
         isSet = plugin.ApplyOutputGain(plugin.MeasureOutputGain());
     } else {
         YGainMeasuring measuring(plugin, owner, {});

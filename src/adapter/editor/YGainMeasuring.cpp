@@ -34,7 +34,7 @@ void YGainMeasuring::NextSound() {
 
 void YGainMeasuring::Listen() {
     window_.SetProgress(++ticks_);
-    const YLockGuard guard(plugin_.locks.editor);  // what the host loads meanwhile comes behind it
+    const YLockGuard guard(plugin_.locks.editor);  // a project that the host loads now has to wait
     isOutdated_ |= onSound && plugin_.stateLoads.HasChanged(stateLoads_);
     if (isOutdated_)
         return Stop();

@@ -59,8 +59,8 @@ bool YGraphEditor::ProcessSystemEvent(const YSystemEvent& event) {
 }
 
 // After a drag no press is the second of a double click, however soon it comes. Under an arrow or a cross nothing is
-// pulled but a rectangle: there a hand may tremble more while it clicks. Whoever has moved something by a pixel and
-// does it again corrects it twice.
+// pulled but a rectangle: there a hand may tremble more while it clicks. Two presses that both move something by a
+// pixel are two corrections, no double click.
 void YGraphEditor::FollowPress(const YSystemEvent& event, YPoint point) {
     constexpr int kTremor = 1, kTremorOnNothing = 4;  // pixels
     if (event.kind == Kind::LeftDown || event.kind == Kind::LeftDoubleClick)
