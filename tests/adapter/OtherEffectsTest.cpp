@@ -102,6 +102,7 @@ TEST(OtherEffects, AreSilentUntilThereIsMemoryToSetThemUp) {
     TestLibrary library;
     WidePlugin plugin(1);
     Player player(plugin);
+    player.PlayTone(1);
     plugin.oversampling = 2;
     for (const int setUps : {0, INT32_MAX}) {
         WideEffect::setUpsLeft = setUps;
