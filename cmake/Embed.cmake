@@ -4,6 +4,6 @@
 function(quellform_embed name file)
   add_library(${name} STATIC ${PROJECT_SOURCE_DIR}/cmake/embed.c ${file})
   target_compile_definitions(${name} PRIVATE NAME="${name}" FILE="${file}")
-  target_compile_options(${name} PRIVATE -fno-lto)  # that optimization doesn't see names in assembler text
+  target_compile_options(${name} PRIVATE -fno-lto)  # link-time optimization doesn't see names in assembler text
   set_property(SOURCE ${PROJECT_SOURCE_DIR}/cmake/embed.c APPEND PROPERTY OBJECT_DEPENDS ${file})
 endfunction()

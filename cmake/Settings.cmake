@@ -50,5 +50,5 @@ add_library(fftw_single STATIC IMPORTED)
 set_target_properties(fftw_single PROPERTIES IMPORTED_LOCATION ${FFTW_SINGLE_ARCHIVE})
 target_link_libraries(fftw_single INTERFACE m)
 
-# Its shared form gets another name every few years, and after an upgrade of the system the plug-in wouldn't load.
+# The shared libFLAC gets another name every few years: after an upgrade of the system the plug-in wouldn't load.
 find_library(FLAC_ARCHIVE NAMES libFLAC.a FLAC REQUIRED)

@@ -178,7 +178,7 @@ protected:
     // Before a block that nobody waits for, with nothing locked: what other threads do for a playing host is done here.
     virtual void BeforeOfflineBlock() {}
 
-    void BeginAnew();  // what Start does; raises when it fails, and then nothing may be played
+    void BeginAnew();  // what Start does; raises when it fails, and then blocks are silent
     // Sets everything up, under the editor lock and the state lock. The host hears of the latency when that has ended.
     void PrepareProcessing();
     void PrepareMemory();  // before that, under the editor lock alone: a block would have to wait

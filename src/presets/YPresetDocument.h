@@ -18,8 +18,8 @@ YString YGetPresetCaption(const YXMLItem& preset);  // empty when it has no name
 int YCompressPresets(YXMLItem& document);
 
 // Adds what the target doesn't have yet by its name, folder by folder, and marks it with the online exchange that
-// brought it. Presets without names are always new, folders without names are refused. Answers the number of new
-// presets.
+// brought it. Presets without names are always new. Answers the number of new presets. Raises when it meets a folder
+// without a name.
 int YMergePresets(YXMLItem& target, const YXMLItem& source, int exchangeIndex);
 // Marks all presets of a folder, or only those that have no mark; answers how many.
 int YMarkExchangeIndex(YXMLItem& folder, bool overwrite, int exchangeIndex);

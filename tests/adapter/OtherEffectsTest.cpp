@@ -109,7 +109,7 @@ TEST(OtherEffects, AreSilentUntilThereIsMemoryToSetThemUp) {
         plugin.InitProcessing();
         player.output.clear();
         player.PlayTone(20);
-        EXPECT_EQ(Look(player.output, 1).loudest > 0.4, setUps > 0);
+        EXPECT_NEAR(Look(player.output, 1).loudest, setUps > 0 ? 0.5 : 0, 0.01);
     }
 }
 
