@@ -113,6 +113,19 @@ TEST(OtherEffects, AreSilentUntilThereIsMemoryToSetThemUp) {
     }
 }
 
+TEST(OtherEffects, ChangeTheirSettingsAlsoWhileThereIsNoMemoryToSetThemUp) {
+    TestLibrary library;
+    WidePlugin plugin(1);
+    Player(plugin).PlayTone(1);
+    plugin.SetSampleRate(2 * kRate);
+    uint32_t shown = 0;
+    plugin.stateLoads.HasChanged(shown);
+    WideEffect::setUpsLeft = 0;
+    EXPECT_NO_THROW(plugin.SelectState(1));
+    WideEffect::setUpsLeft = INT32_MAX;
+    EXPECT_TRUE(plugin.stateLoads.HasChanged(shown)) << "an editor shows them";
+}
+
 TEST(OtherEffects, HearWhichNotificationsTheirHostKnows) {
     struct Witness : YObject {
         explicit Witness(bool& isGone) : isGone(isGone) {}
