@@ -19,9 +19,9 @@ void YArvenlabAudioEffectPlugin::SelectState(int state) {
         return;
     YLockGuard guard(locks.editor);  // a project that is saved meanwhile holds each state in its place
     states_[currentState_] = CopySettings();
+    RestoreSettings(*states_[state]);  // first: where it fails, the present settings mustn't become those of that state
     previousState_ = currentState_;
     currentState_ = state;
-    RestoreSettings(*states_[state]);
 }
 
 void YArvenlabAudioEffectPlugin::SelectPreviousState() {
