@@ -19,7 +19,7 @@ void YArvenlabAudioEffectPlugin::SelectState(int state) {
         return;
     YLockGuard guard(locks.editor);  // a project that is saved meanwhile holds each state in its place
     states_[currentState_] = CopySettings();
-    RestoreSettings(*states_[state]);  // first: where it fails, the present settings mustn't become those of that state
+    RestoreSettings(*states_[state]);  // if that fails, the state before is still the current one
     previousState_ = currentState_;
     currentState_ = state;
 }

@@ -23,7 +23,7 @@ void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<vo
                                                           const YXMLItem* settings, bool byHost) {
     const auto takeOver = [&] {
         replace();
-        // Without memory for them the settings are there, too, and silent until the next set-up.
+        // Where memory is short, the settings are there all the same, but silent until the next set-up.
         YGuard("YAudioEffectPluginToAudioPluginAdapter::ReplaceState", [this] { PrepareProcessing(); });
         VisitAllAutomations([](AutomationAdapter& automation) { automation.OnStateLoaded(); });
     };
