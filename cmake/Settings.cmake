@@ -39,6 +39,7 @@ find_package(ZLIB REQUIRED)
 find_package(PNG REQUIRED)
 find_package(Freetype REQUIRED)
 find_package(PkgConfig REQUIRED)
+pkg_check_modules(OGG REQUIRED IMPORTED_TARGET ogg)  # libFLAC uses it
 pkg_check_modules(MPG123 REQUIRED IMPORTED_TARGET libmpg123)
 pkg_check_modules(XCB REQUIRED IMPORTED_TARGET xcb xcb-render xcb-shm xcb-randr xcb-xfixes)
 pkg_check_modules(XKB REQUIRED IMPORTED_TARGET xkbcommon)
@@ -51,4 +52,4 @@ set_target_properties(fftw_single PROPERTIES IMPORTED_LOCATION ${FFTW_SINGLE_ARC
 target_link_libraries(fftw_single INTERFACE m)
 
 # The shared libFLAC gets another name every few years: after an upgrade of the system the plug-in wouldn't load.
-find_library(FLAC_ARCHIVE NAMES libFLAC.a FLAC REQUIRED)
+find_library(FLAC_ARCHIVE NAMES libFLAC.a FLAC HINTS ${OGG_LIBDIR} REQUIRED)
