@@ -12,7 +12,7 @@
 #include "plugin/editor/YStartWindows.h"
 #include "support/TestHome.h"
 #include "support/XServer.h"
-#include "tools/host/YEditorWindow.h"
+#include "tools/host/YHostWindow.h"
 #include "windows/YWindows.h"
 
 namespace {
@@ -36,7 +36,7 @@ protected:
     void StopSound() {
         sound_ = {};  // which joins
     }
-    void Show(YEditorWindow& window, int turns = 3) {
+    void Show(YHostWindow& window, int turns = 3) {
         for (int i = 0; i < turns; i++)
             EXPECT_TRUE(window.Serve());
     }
@@ -58,7 +58,7 @@ INSTANTIATE_TEST_SUITE_P(Both, EditorWindow, testing::Values(YPluginFormat::Vst2
 TEST_P(EditorWindow, OpensAgainAndAgainWhileItPlays) {
     const int before = blocks_;
     for (int time = 0; time < 10; time++) {
-        YEditorWindow window(plugin_->GetEditor(), "Quellform");
+        YHostWindow window(plugin_->GetEditor(), "Quellform");
         Show(window);
         if (time % 3 == 1)
             window.DestroyFirst();
@@ -68,7 +68,7 @@ TEST_P(EditorWindow, OpensAgainAndAgainWhileItPlays) {
 
 TEST_P(EditorWindow, KeepsItsSmallestSize) {
     YHostedEditor& editor = plugin_->GetEditor();
-    YEditorWindow window(editor, "Quellform");
+    YHostWindow window(editor, "Quellform");
     Show(window);
     const auto [width, height] = editor.Resize({300, 100});
     EXPECT_GT(width, 600);
@@ -78,13 +78,13 @@ TEST_P(EditorWindow, KeepsItsSmallestSize) {
 }
 
 TEST_P(EditorWindow, EndsWithItsPlugin) {
-    YEditorWindow window(plugin_->GetEditor(), "Quellform");
+    YHostWindow window(plugin_->GetEditor(), "Quellform");
     Show(window);
     StopSound();
     window.Forget();
     plugin_.reset();
     plugin_ = YHostedPlugin::Load(QUELLFORM_LIBRARY, GetParam());
-    YEditorWindow next(plugin_->GetEditor(), "Quellform");
+    YHostWindow next(plugin_->GetEditor(), "Quellform");
     Show(next);
 }
 
@@ -95,7 +95,7 @@ TEST(UnclosedEditor, OutlivesTheEndOfItsHost) {
     const auto end = [](YPluginFormat format, bool isClosedLate) {
         static std::unique_ptr<YHostedPlugin> late;  // ends behind everything that the library has
         YHostedPlugin* const plugin = YHostedPlugin::Load(QUELLFORM_LIBRARY, format).release();
-        auto* const window = new YEditorWindow(plugin->GetEditor(), "Quellform");
+        auto* const window = new YHostWindow(plugin->GetEditor(), "Quellform");
         window->Serve();
         if (isClosedLate)
             late.reset(plugin);
@@ -118,7 +118,7 @@ TEST(ProgramOfTheMaker, HasTheEditorsOfItsLibrariesAmongItsWindows) {
         YWindows::ShareWith(library);
         const size_t before = YWindows::Get()->GetWindows().size();
         const auto plugin = YHostedPlugin::Load(QUELLFORM_LIBRARY, YPluginFormat::Vst2);
-        YEditorWindow window(plugin->GetEditor(), "Quellform");
+        YHostWindow window(plugin->GetEditor(), "Quellform");
         return window.Serve() && YWindows::Get()->GetWindows().size() > before;
     };
     EXPECT_EXIT(_exit(isShared() ? 0 : 1), testing::ExitedWithCode(0), "");

@@ -11,8 +11,8 @@
 #include <sstream>
 
 #include "core/YException.h"
-#include "tools/host/YEditorWindow.h"
 #include "tools/host/YFilePlayer.h"
+#include "tools/host/YHostWindow.h"
 #include "tools/host/YLivePlayer.h"
 #include "tools/host/YParameterSetting.h"
 
@@ -147,7 +147,7 @@ void ShowEditor(YHostedPlugin& plugin, const std::string& sound) {
     const YLivePlayer player(plugin, sound);
     if (!player.IsAudible())
         std::cerr << "There is no sound output: it plays silently.\n";
-    YEditorWindow window(plugin.GetEditor(), plugin.GetName());
+    YHostWindow window(plugin.GetEditor(), plugin.GetName());
     while (window.Serve()) {
     }
 }

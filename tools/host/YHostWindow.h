@@ -8,12 +8,12 @@
 #include "tools/host/YHostedEditor.h"
 
 // A window around the editor of a plug-in.
-class YEditorWindow {
+class YHostWindow {
 public:
-    YEditorWindow(YHostedEditor& editor, const std::string& title);  // throws when the editor can't open
-    ~YEditorWindow();
-    YEditorWindow(const YEditorWindow&) = delete;
-    YEditorWindow& operator=(const YEditorWindow&) = delete;
+    YHostWindow(YHostedEditor& editor, const std::string& title);  // throws when the editor can't open
+    ~YHostWindow();
+    YHostWindow(const YHostWindow&) = delete;
+    YHostWindow& operator=(const YHostWindow&) = delete;
 
     bool Serve();  // for 20 ms; false once the user has closed it
 

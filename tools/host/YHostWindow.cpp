@@ -1,4 +1,4 @@
-#include "tools/host/YEditorWindow.h"
+#include "tools/host/YHostWindow.h"
 
 #include <poll.h>
 
@@ -16,7 +16,7 @@ using Owned = std::unique_ptr<T, decltype([](T* memory) { std::free(memory); })>
 
 }  // namespace
 
-YEditorWindow::YEditorWindow(YHostedEditor& editor, const std::string& title)
+YHostWindow::YHostWindow(YHostedEditor& editor, const std::string& title)
     : editor_(editor), connection_(xcb_connect(nullptr, nullptr)), size_(editor.GetSize()) {
     xcb_connection_t* x = connection_.get();
     if (xcb_connection_has_error(x))
@@ -45,27 +45,27 @@ YEditorWindow::YEditorWindow(YHostedEditor& editor, const std::string& title)
         throw YException(u"The editor refused to open.");
 }
 
-YEditorWindow::~YEditorWindow() {
+YHostWindow::~YHostWindow() {
     if (!isOpen_)  // the plug-in may have gone
         return;
     editor_.Close();
     editor_.onWish = [](YHostedEditor::YSize) { return false; };
 }
 
-xcb_atom_t YEditorWindow::GetAtom(const char* name) {
+xcb_atom_t YHostWindow::GetAtom(const char* name) {
     const auto cookie = xcb_intern_atom(connection_.get(), false, static_cast<std::uint16_t>(std::strlen(name)), name);
     const Owned<xcb_intern_atom_reply_t> reply(xcb_intern_atom_reply(connection_.get(), cookie, nullptr));
     return reply ? reply->atom : xcb_atom_t{XCB_ATOM_NONE};
 }
 
-void YEditorWindow::SetSize(YHostedEditor::YSize size) {
+void YHostWindow::SetSize(YHostedEditor::YSize size) {
     size_ = size;
     const std::uint32_t values[] = {static_cast<std::uint32_t>(size.width), static_cast<std::uint32_t>(size.height)};
     xcb_configure_window(connection_.get(), window_, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
     xcb_flush(connection_.get());
 }
 
-bool YEditorWindow::Handle(const xcb_generic_event_t& event) {
+bool YHostWindow::Handle(const xcb_generic_event_t& event) {
     switch (event.response_type & 0x7F) {
         case XCB_CLIENT_MESSAGE:
             return reinterpret_cast<const xcb_client_message_event_t&>(event).data.data32[0] != closing_;
@@ -84,7 +84,7 @@ bool YEditorWindow::Handle(const xcb_generic_event_t& event) {
     }
 }
 
-bool YEditorWindow::Serve() {
+bool YHostWindow::Serve() {
     pollfd state{xcb_get_file_descriptor(connection_.get()), POLLIN, 0};
     poll(&state, 1, kServeMs);
     while (const Owned<xcb_generic_event_t> event{xcb_poll_for_event(connection_.get())})
@@ -94,7 +94,7 @@ bool YEditorWindow::Serve() {
     return !xcb_connection_has_error(connection_.get());
 }
 
-void YEditorWindow::DestroyFirst() {
+void YHostWindow::DestroyFirst() {
     xcb_destroy_window(connection_.get(), window_);
     xcb_flush(connection_.get());
     Serve();
