@@ -4,6 +4,7 @@
 #include <atomic>
 #include <functional>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "core/YEventProcessor.h"
@@ -97,6 +98,7 @@ private:
         std::function<void(const Params&)> call;
         Filter filter;
         bool alive = true;  // under the library-wide lock
+        std::shared_ptr<Handler> nextDead;
 
         bool Hears(const Params& params) const { return alive && filter.Hears(params); }
     };
@@ -161,14 +163,21 @@ private:
             if (calls_ == 0)
                 Sweep(guard);
         }
-        // Takes dead handlers out; their functions end without the lock, since they may hold objects.
+        // Takes dead handlers out; their functions end without the lock, since they may hold objects. Destructors call
+        // this, so it allocates nothing.
         void Sweep(YGlobalLockGuard& guard) {
             const auto isAlive = [](const auto& handler) { return handler->alive; };
             const auto firstDead = std::stable_partition(handlers_.begin(), handlers_.end(), isAlive);
-            const std::vector<std::shared_ptr<Handler>> dead(firstDead, handlers_.end());
+            std::shared_ptr<Handler> dead;
+            for (auto i = handlers_.end(); i != firstDead;) {
+                (*--i)->nextDead = std::move(dead);
+                dead = std::move(*i);
+            }
             handlers_.erase(firstDead, handlers_.end());
             isDeaf_ = handlers_.empty();
             guard.Release();
+            while (dead)
+                dead = std::exchange(dead->nextDead, nullptr);
         }
 
         std::vector<std::shared_ptr<Handler>> handlers_;
