@@ -9,6 +9,7 @@ namespace {
 
 constexpr double kFloor = -140;     // dB; the curve hangs from here
 constexpr double kSilence = -1000;  // dB; becomes the level 0
+constexpr double kSame = 1e-9;      // dB; where two things meet, the last digits of their numbers decide nothing
 
 struct Breakpoint {  // levels in dB
     double x;
@@ -45,10 +46,10 @@ int ApplyExpander(Breakpoints& points, int index) {
     const Breakpoint before = points[index - 1];
     const bool unlimited = point.range == YTransferProcessor::kUnlimitedRange;
     const double reach = unlimited ? kFloor : point.x - point.range;
-    const bool endsInSegment = reach > before.x || before.ratioAbove != 1;
+    const bool endsInSegment = reach > before.x + kSame || before.ratioAbove != 1;
     if (!endsInSegment) {
         const double startY = point.y - point.slopeBelow * (point.x - before.x);
-        if (startY < kFloor)
+        if (startY <= kFloor + kSame)
             return StartAtFloor(points, index);
         Shift(points, index, startY - before.y);
         return index;
@@ -58,7 +59,7 @@ int ApplyExpander(Breakpoints& points, int index) {
     end.x = std::max(reach, (before.x + point.x) / 2);
     end.y = point.y - (point.x - end.x) * point.slopeBelow;
     end.range = YTransferProcessor::kUnlimitedRange;
-    if (end.y <= kFloor)
+    if (end.y <= kFloor + kSame)
         return StartAtFloor(points, index);
     const double present = before.y + (end.x - before.x) / before.ratioAbove;
     points[index].ratioAbove = before.ratioAbove;
@@ -71,7 +72,7 @@ int ApplyExpander(Breakpoints& points, int index) {
 void EndRange(Breakpoints& points, int index) {
     const Breakpoint& point = points[index];
     const bool isLast = index + 1 == static_cast<int>(points.size());
-    if (isLast || point.x + point.range >= points[index + 1].x)
+    if (isLast || point.x + point.range >= points[index + 1].x - kSame)
         return;
     const Breakpoint end{.x = point.x + point.range, .ratioAbove = points[index - 1].ratioAbove, .knee = point.knee};
     points.insert(points.begin() + index + 1, end);
@@ -93,7 +94,8 @@ void CutAtFloor(Breakpoints& points) {
     if (first == points.begin() || first == points.end())
         return;
     Breakpoint& before = *(first - 1);
-    before.x += (kFloor - before.y) * (first->x - before.x) / (first->y - before.y);
+    // Never past the end, or the silence would stand behind it.
+    before.x = std::lerp(before.x, first->x, (kFloor - before.y) / (first->y - before.y));
     for (auto point = points.begin(); point != first; ++point)
         point->y = kFloor;
 }
@@ -104,7 +106,8 @@ void ApplyGate(Breakpoints& points, const YTransferGate& gate) {
     auto next =
         std::find_if(points.begin() + 1, points.end() - 1, [x](const Breakpoint& point) { return point.x >= x; });
     const Breakpoint& before = *(next - 1);
-    const double y = before.y + (x - before.x) * (next->y - before.y) / (next->x - before.x);
+    const double width = next->x - before.x;
+    const double y = width > 0 ? std::lerp(before.y, next->y, (x - before.x) / width) : before.y;
     points.erase(points.begin() + 1, next);
     const Breakpoint opened{.x = x, .knee = gate.knee, .y = y};
     const Breakpoint closed{.x = x - gate.size, .knee = gate.knee, .y = bottom};

@@ -55,6 +55,33 @@ TEST(TransferCurve, FollowsTheRatio) {
         EXPECT_NEAR(GainAt(processors, level), gain, 1e-3) << name;
 }
 
+TEST(TransferCurve, NeverHangsOnTheLastDigitsOfANumber) {
+    constexpr double kInfinite = YTransferProcessor::kInfiniteRatio;
+    struct {
+        const char* name;
+        YTransferProcessor upper, lower;  // this far below the other one, in dB
+        double level;                     // above the upper threshold, in dB
+        YTransferMode mode;
+    } cases[] = {
+        {"silence below both", {1, kInfinite, 0, 96, true}, {-18, 2, 0, 13, true}, 1, YTransferMode::Logarithmic},
+        {"a range that ends at the other", {1, 4, 0, 96, true}, {-43, 0.5, 0, 43}, -41, YTransferMode::Logarithmic},
+        {"a range that begins there", {1, 3, 0.5, 31, true}, {-31, 1, 0, 96, true}, -16, YTransferMode::Squared},
+        {"silence halfway down", {1, 2, 0.65, 91, true}, {-60, 1, 0, 96}, -66, YTransferMode::Squared},
+    };
+    for (const auto& [name, upper, lower, level, mode] : cases)
+        for (double threshold = -1; threshold >= -30; threshold--) {
+            const auto getGain = [&](double digits) {
+                YTransferProcessor first = upper, second = lower;
+                first.threshold = ToLevel(threshold) * digits;
+                second.threshold = ToLevel(threshold + lower.threshold);
+                return GainAt({first, second}, threshold + level, mode);
+            };
+            const double gain = getGain(1);
+            EXPECT_NEAR(getGain(1 - 1e-14), gain, 0.1) << name << " at " << threshold;
+            EXPECT_NEAR(getGain(1 + 1e-14), gain, 0.1) << name << " at " << threshold;
+        }
+}
+
 TEST(TransferCurve, CompressesMoreOnTheOtherScales) {
     const std::vector<YTransferProcessor> processors{{ToLevel(-20), 2, 0, 96}};
     // The straight line from (0.1, 0.1) to (1, 0.3162), over levels and over their roots.
