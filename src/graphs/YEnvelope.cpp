@@ -1,6 +1,7 @@
 #include "graphs/YEnvelope.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "graphs/YEnvelopeComputer.h"
 
@@ -73,6 +74,22 @@ void YEnvelope::Serialize(YXMLArchive& archive) {
     });
     if (!archive.IsSaving())
         NormalizePoints();
+}
+
+// By arithmetic, as the sound waits while a long curve is drawn. Powers of ten are exact up to the 22nd.
+double YEnvelope::Round(double value) {
+    constexpr int kDigits = 12, kMostDecimals = 22;
+    if (value == 0)
+        return 0;
+    const int decimals = kDigits - 1 - static_cast<int>(std::floor(std::log10(std::abs(value))));
+    const double scale = std::pow(10, std::clamp(decimals, 0, kMostDecimals));
+    return std::round(value * scale) / scale;
+}
+
+void YEnvelope::RoundPoints() {
+    for (Point& point : points)
+        for (double* number : {&point.x, &point.y, &point.c, &point.cx, &point.smoothX1, &point.smoothX2})
+            *number = Round(*number);
 }
 
 void YEnvelope::NormalizePoints() {

@@ -42,6 +42,9 @@ struct YEnumTable<YEnvelopeSmoothingType> {
 
 // A curve that somebody has drawn: points in a rectangle, in the order of their x. Whoever changes x or y ends with
 // NormalizePoints. Its owner guards it with a lock of its own.
+//
+// Where a rounded corner meets the edge of a tooth, the last digits of a number decide how the curve runs. So a curve
+// that is stored gets no more digits than its document keeps, or it would be another one when it is opened again.
 class YEnvelope {
 public:
     struct Point {
@@ -76,7 +79,9 @@ public:
     };
 
     void Serialize(YXMLArchive& archive);
-    void NormalizePoints();  // into the rectangle, apart from each other and in order
+    static double Round(double value);  // to the digits of a document
+    void RoundPoints();                 // before NormalizePoints, as loading does
+    void NormalizePoints();             // into the rectangle, apart from each other and in order
     void SortPointsByX();
     void SetLine(double startY, double endY);  // in place of all points
     double GetValueAt(double x) const;         // one value; more come cheaper from a YEnvelopeComputer

@@ -42,13 +42,15 @@ void ParameterEnvelope::ForgetBlocked() {
     blocked_ = {};
 }
 
-// Each step of a drag moves only some.
+// Each step of a drag moves only some. The others may have lost digits that no document keeps.
 void ParameterEnvelope::SendChanges() {
+    constexpr double kRounding = 1e-9;
     ForgetBlocked();
     for (int place = 0; place < GetCount(); place++) {
         const double position = GetParameter(place);
-        if (known_[place].Exchange(position) == position)
+        if (std::abs(known_[place] - position) <= kRounding)
             continue;
+        known_[place] = position;
         drawn_[place] = true;
         SendAutomationValue(place, position);
     }
@@ -89,14 +91,15 @@ void ParameterEnvelope::SetParameter(int place, double position) {
                 break;
             case Y:
                 if (!point.Has(Point::FixedY))
-                    point.y = std::lerp(envelope_.minY, envelope_.maxY,
-                                        isReset ? GetShare(point.x, envelope_.minX, envelope_.maxX) : position);
+                    point.y = YEnvelope::Round(
+                        std::lerp(envelope_.minY, envelope_.maxY,
+                                  isReset ? GetShare(point.x, envelope_.minX, envelope_.maxX) : position));
                 break;
             case Curvature:
-                point.c = 2 * position - 1;
+                point.c = YEnvelope::Round(2 * position - 1);
                 break;
             case Smoothness:
-                point.smoothX1 = point.smoothX2 = position;
+                point.smoothX1 = point.smoothX2 = YEnvelope::Round(position);
                 break;
         }
     }
@@ -130,6 +133,7 @@ void ParameterEnvelope::PlacePoint(size_t index, double x) {
         x = std::min(x, points[index + 1].x - kSmallestGap);
     if (index > 0)
         x = std::max(x, points[index - 1].x + kSmallestGap);
+    x = YEnvelope::Round(x);
     points[index].x = x;
     blocked_[index] = {x, wanted};
     known_[index * kProperties + X] = GetParameter(static_cast<int>(index) * kProperties + X);

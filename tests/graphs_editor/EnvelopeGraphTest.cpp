@@ -163,6 +163,56 @@ TEST(EnvelopeGraph, AddsPointsAtTheEdgesOfAReopenedCurve) {
     EXPECT_EQ(curve.points.size(), 10u);
 }
 
+TEST(EnvelopeGraph, DrawsCurvesThatAreTheSameWhenTheyAreOpenedAgain) {
+    for (unsigned seed = 1; seed <= 100; seed++) {
+        std::minstd_rand random(seed);
+        const auto draw = [&](double from, double to) {
+            return std::uniform_real_distribution<double>(from, to)(random);
+        };
+        CurveWindow window;
+        YEnvelope& curve = window.curve;
+        if (seed % 2) {  // ends that a document can't hold
+            curve.minX = std::log10(20);
+            curve.maxX = std::log10(22000);
+            curve.minY = -80;
+            curve.maxY = 0;
+        }
+        curve.SetLine(draw(curve.minY, curve.maxY), draw(curve.minY, curve.maxY));
+        for (int i = random() % 5; i > 0; i--)
+            curve.points.insert(curve.points.end() - 1, Point{.x = draw(curve.minX, curve.maxX), .y = curve.minY});
+        for (Point& point : curve.points)
+            point.type = static_cast<YEnvelopePointType>(random() % YEnumCount<YEnvelopePointType>);
+        curve.NormalizePoints();
+        curve.snapToGridX = random() % 4 == 0;
+        window.editor.RequestLayout();
+        const auto anywhere = [&] { return window.At(draw(curve.minX, curve.maxX), draw(curve.minY, curve.maxY)); };
+        for (int gesture = 0; gesture < 10; gesture++) {
+            const Point& point = curve.points[random() % curve.points.size()];
+            const YPoint held = window.At(point.x, point.y);
+            switch (random() % 5) {
+                case 0:
+                    window.DoubleClick(anywhere());
+                    break;
+                case 1:
+                    window.Send(Kind::MouseWheel, held, 0, 120);
+                    break;
+                case 2:
+                    window.Drag(anywhere(), anywhere(), native::kControl);
+                    break;
+                default:
+                    window.Drag(held, anywhere(), random() % 2 ? native::kShift : 0);
+            }
+        }
+        YXMLItem item(u"Curve");
+        YXMLArchive saving(item, YXMLArchive::Mode::Save);
+        const std::vector<Point> drawn = curve.points;
+        curve.Serialize(saving);
+        YXMLArchive loading(item);
+        curve.Serialize(loading);
+        ASSERT_TRUE(curve.points == drawn) << seed;
+    }
+}
+
 TEST(EnvelopeGraph, SelectsByRectangleAndMovesTheSelection) {
     CurveWindow window;
     window.Drag(window.At(0.2, 0.95), window.At(0.8, 0.6));

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <cmath>
+
 #include "plugin/FakePlugin.h"
 #include "plugin/YPlugin.h"
 
@@ -179,6 +181,19 @@ TEST_F(ParameterEnvelopeFixture, WhatTheUserDrawsGoesToTheHost) {
     parameters.OnStateLoaded();
     parameters.SetParameter(Point2 + X, 0.25);  // by the host, which knows it
     envelope.points[1].y = 3;
+    envelope.points[2].y -= 1e-12;  // the first stroke takes the digits away that no document keeps
     onChange.CallHandlers();
     EXPECT_THAT(plugin.sent, testing::ElementsAre(std::pair(Point2 + Y, 0.75)));
+}
+
+TEST_F(ParameterEnvelopeFixture, WhatAHostMovesIsTheSameWhenItIsOpenedAgain) {
+    for (int place = 0; place <= Point3 + Smoothness; place++)
+        parameters.SetParameter(place, std::sqrt(0.1 + 0.01 * place));
+    YXMLItem item(u"Curve");
+    YXMLArchive saving(item, YXMLArchive::Mode::Save);
+    const std::vector<YEnvelope::Point> moved = envelope.points;
+    envelope.Serialize(saving);
+    YXMLArchive loading(item);
+    envelope.Serialize(loading);
+    EXPECT_TRUE(envelope.points == moved);
 }
