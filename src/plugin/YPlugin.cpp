@@ -52,15 +52,20 @@ intptr_t YPlugin::Dispatch(YPluginOpcode opcode, const YPluginNotifyParams& bloc
 }
 
 void YPlugin::CreateEditor(YControl* graphs, YPluginParameters* panel) {
-    editor_.reset();
+    SetEditor({});
     if (graphs && makeEditor_)
-        editor_ = makeEditor_(*this, panel, *graphs);
+        SetEditor(makeEditor_(*this, panel, *graphs));
 }
 
 void YPlugin::DestroyEditor() {
-    editor_.reset();
+    SetEditor({});
     for (const auto& [group, presets] : groupPresets_)
         presets->window.reset();
+}
+
+void YPlugin::SetEditor(std::unique_ptr<YObject> editor) {
+    editor_ = std::move(editor);
+    description_.ownState.editorOpen = editor_ != nullptr;  // a plug-in object has a state of its own and knows better
 }
 
 void YPlugin::CommitValues() {

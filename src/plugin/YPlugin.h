@@ -63,6 +63,8 @@ protected:
     YPluginDescription description_;
 
 private:
+    void SetEditor(std::unique_ptr<YObject> editor);
+
     YPluginCallback host_;
     YLock ownLock_;
     YLock* lock_ = &ownLock_;

@@ -128,6 +128,23 @@ TEST(ThresholdLines, AreDraggedToTheEndsOfTheirRange) {
     EXPECT_NEAR(ToDecibels(threshold.value), -80, 0.3);
 }
 
+TEST(ThresholdLines, TellTheProgramThatShowsTheParameters) {
+    EffectEditorFixture fixture;
+    std::vector<intptr_t> rows;
+    const YPluginCallback::Function hear = [](void* context, int32_t code, YPluginNotifyParams* block) -> intptr_t {
+        if (code == static_cast<int32_t>(YPluginNotification::RefreshRows))
+            static_cast<std::vector<intptr_t>*>(context)->push_back(block->arguments[0].value);
+        return 0;
+    };
+    fixture.effect.Dispatch(YPluginOpcode::Connect,
+                            YPluginNotifyParams(reinterpret_cast<intptr_t>(&rows), reinterpret_cast<intptr_t>(hear)));
+    fixture.effect.GetParameter(P::Processor1Group).SetValue(1);
+    fixture.effect.GetParameter(P::Threshold1).SetValue(0.1);
+    fixture.Tick();
+    fixture.Drag(fixture.At(1000, -40), fixture.At(1000, -20));
+    EXPECT_EQ(rows, std::vector<intptr_t>{-1});
+}
+
 TEST(ThresholdLines, AreDraggedWhileACurveIsShown) {
     for (const YString& button : {YString(u"showequalizer"), YString(u"showthreshold")}) {
         EffectEditorFixture fixture;

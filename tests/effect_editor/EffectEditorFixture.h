@@ -7,17 +7,19 @@
 #include "effect/editor/YMakeQuellformEditor.h"
 #include "gui/TestDesktop.h"
 
-// Quellform's own editor in a window, beside a sound that plays, and its user.
+// Quellform's own editor in the window of a program that uses the effect alone, beside a sound that plays, and its
+// user.
 struct EffectEditorFixture {
     explicit EffectEditorFixture(const YString& stateFolder = {}) {
         desktop.windows.stateFolder = stateFolder;
-        effect.GetDescription().state->editorOpen = true;
-        editor = YMakeQuellformEditor(effect, nullptr, window);
+        effect.SetEditorMaker(YMakeQuellformEditor);
+        effect.CreateEditor(&window, nullptr);
         window.SetWindowRect(YRect::At({100, 50}, 800, 800));
         window.Open();
         analyser = &Find<QuellformAudioEffectPlugin::CustomGraphEditor>(u"analyser");
         shape = &Find<QuellformAudioEffectPlugin::ShapeEditor>(u"shapeeditor");
     }
+    ~EffectEditorFixture() { effect.DestroyEditor(); }
 
     template <class Control>
     Control& Find(const YString& name) const {
@@ -60,7 +62,6 @@ struct EffectEditorFixture {
     EffectFixture sound;
     QuellformAudioEffectPlugin& effect = sound.effect;
     TestWindow window;
-    std::unique_ptr<YObject> editor;
     QuellformAudioEffectPlugin::CustomGraphEditor* analyser;
     QuellformAudioEffectPlugin::ShapeEditor* shape;
 };

@@ -116,4 +116,5 @@ void QuellformAudioEffectPlugin::YThresholdGraph::DragTo(int row) {
     if (panel_)
         return panel_->ChangeByUser(static_cast<int>(threshold_));
     effect_.UpdateProcessing();
+    effect_.NotifyHost(YPluginNotification::RefreshRows, -1);
 }

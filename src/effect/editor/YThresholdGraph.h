@@ -10,7 +10,7 @@ class YPluginParameters;
 // them, and so every line.
 class QuellformAudioEffectPlugin::YThresholdGraph : public YGraphWithRanges<YGraph> {
 public:
-    // Without a panel the effect alone hears of a change.
+    // Without a panel the host program shows the parameters, and hears of a change.
     YThresholdGraph(QuellformAudioEffectPlugin& effect, YPluginParameters* panel, QuellformParameter group,
                     QuellformParameter threshold);
 
