@@ -246,6 +246,20 @@ TEST_P(X11Test, SurvivesEverythingThatAHostDoesToItsWindow) {
     EXPECT_TRUE(PumpUntil(isShown)) << "free again";
 }
 
+// The host has asked for its window, but its connection holds the request back for a moment.
+TEST_P(X11Test, FindsAHostWindowThatTheServerHearsOfTooLate) {
+    const xcb_window_t host = xcb_generate_id(other.connection);
+    xcb_create_window(other.connection, XCB_COPY_FROM_PARENT, host, other.connection.Root(), 0, 0, 300, 200, 0,
+                      XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, 0, nullptr);
+    const WindowId window = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
+    const std::jthread late([this] {
+        std::this_thread::sleep_for(milliseconds(20));
+        xcb_flush(other.connection);
+    });
+    EXPECT_NO_THROW(desktop.Attach(window, host));
+    EXPECT_EQ(other.ParentOf(x11.Handle(window)), host);
+}
+
 TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
     const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
     const xcb_window_t frame = other.MakeWindow({0, 0, 300, 200}, host);  // does nothing with keys

@@ -7,7 +7,9 @@
 #include <xcb/xfixes.h>
 
 #include <algorithm>
+#include <chrono>
 #include <stdexcept>
+#include <thread>
 #include <utility>
 
 #include "platform/window/ClipboardFormats.h"
@@ -109,10 +111,21 @@ void X11Backend::Reparent(WindowId id, std::uintptr_t host, Rect rect) {
         return;
     const auto parent = static_cast<xcb_window_t>(host);
     connection_.SetNumbers(window.handle, "_XEMBED_INFO", "_XEMBED_INFO", std::vector<std::uint32_t>{0, 1});
-    const auto cookie = xcb_reparent_window_checked(connection_, window.handle, parent, 0, 0);
-    if (const Reply<xcb_generic_error_t> error{xcb_request_check(connection_, cookie)})
+    if (!PutInto(parent, window.handle))
         throw std::runtime_error("The window of the host is gone.");
     window.host = parent;
+}
+
+// Some hosts hand over a window that the server hasn't heard of yet, since their own connection holds it back.
+bool X11Backend::PutInto(xcb_window_t parent, xcb_window_t handle) {
+    constexpr int kPatienceMs = 100;
+    constexpr std::chrono::milliseconds kPause{5};
+    for (const std::int64_t end = NowMs() + kPatienceMs;; std::this_thread::sleep_for(kPause)) {
+        const auto cookie = xcb_reparent_window_checked(connection_, handle, parent, 0, 0);
+        const Reply<xcb_generic_error_t> error(xcb_request_check(connection_, cookie));
+        if (!error || error->error_code != XCB_WINDOW || NowMs() > end)
+            return !error;
+    }
 }
 
 void X11Backend::MakeHandle(WindowId id) {

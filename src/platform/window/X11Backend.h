@@ -78,6 +78,7 @@ private:
     };
 
     Window* Find(xcb_window_t handle);
+    bool PutInto(xcb_window_t parent, xcb_window_t handle);  // false when there is no such parent
     void MakeHandle(WindowId id);
     void DropHandle(Window& window);
     void ApplyLook(const Window& window);
