@@ -76,8 +76,11 @@ YAudioPluginVSTAdapter::YAudioPluginVSTAdapter(Dispatcher host, const YEdition& 
     Resume();
 }
 
-// Threads of the plug-in object may still call this one until it has ended.
-YAudioPluginVSTAdapter::~YAudioPluginVSTAdapter() { plugin_.reset(); }
+// The editor calls the plug-in object by a timer, and threads of that may still call this one until it has ended.
+YAudioPluginVSTAdapter::~YAudioPluginVSTAdapter() {
+    SetEditor(nullptr);
+    plugin_.reset();
+}
 
 void YAudioPluginVSTAdapter::LimitToStereo() {
     const std::size_t buses = plugin_->inputNames.size() / plugin_->channelsPerBus;

@@ -1,7 +1,13 @@
 #include "host/YVSTEditor.h"
 
 #include "host/YHostKey.h"
+#include "platform/vst2/LibraryEnd.h"
 #include "platform/window/HostWindows.h"
+
+namespace {
+constexpr int kTickMs = 20;
+constexpr int kTicksToWait = 10;  // 0.2 s
+}  // namespace
 
 Vst2::YEditorSize YVSTEditor::GetSize() {
     if (!plugin_.CreateEditor())
@@ -16,6 +22,9 @@ bool YVSTEditor::Open(std::uintptr_t parentWindow) {
         return false;
     parentWindow_ = parentWindow;
     room_ = plugin_.GetEditor()->GetSize();
+    ticksToWait_ = kTicksToWait;
+    if (!isServed_)
+        timer_.Start(kTickMs);
     return true;
 }
 
@@ -30,12 +39,28 @@ void YVSTEditor::Resize(YAudioPluginEditor::Size size, bool hasRoom) {
 }
 
 void YVSTEditor::Close() {
+    timer_.Stop();
     const YHostMessenger::YEditorCall call(messenger_);
     if (YAudioPluginEditor* editor = plugin_.GetEditor())
         editor->Detach();
 }
 
 void YVSTEditor::Idle() {
+    isServed_ = true;
+    timer_.Stop();
+    RunTurn();
+}
+
+void YVSTEditor::RunTurnForHost() {
+    if (LibraryEnd::HasCome())  // and the host's loop goes on
+        return timer_.Stop();
+    if (ticksToWait_ > 0)
+        ticksToWait_--;
+    else
+        YGuard("YVSTEditor::RunTurnForHost", [this] { RunTurn(); });
+}
+
+void YVSTEditor::RunTurn() {
     const YHostMessenger::YEditorCall call(messenger_);
     if (YAudioPluginEditor* editor = plugin_.GetEditor())
         editor->RunTurn();

@@ -2,6 +2,7 @@
 
 #include "host/YHostMessenger.h"
 #include "platform/vst2/YEffectEditor.h"
+#include "platform/window/MainLoopTimer.h"
 
 // The plug-in object's editor as VST 2.4 hosts call it.
 class YVSTEditor final : public Vst2::YEffectEditor {
@@ -19,10 +20,17 @@ public:
     void Resize(YAudioPluginEditor::Size size, bool hasRoom);
 
 private:
+    void RunTurn();
+    void RunTurnForHost();
     bool OnKey(bool isDown, const Vst2::VstKeyCode& key);
 
     YAudioPlugin& plugin_;
     YHostMessenger& messenger_;
     std::uintptr_t parentWindow_ = 0;
     YAudioPluginEditor::Size room_;  // in it
+
+    // OBS Studio opens the editor and never calls Idle: then this takes its place.
+    native::MainLoopTimer timer_{[this] { RunTurnForHost(); }};
+    int ticksToWait_ = 0;    // since the host may yet call
+    bool isServed_ = false;  // it has called, and goes on when the editor opens again
 };

@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "adapter/Module.h"
+#include "host/MainLoop.h"
 #include "hosted/YTestSound.h"
 #include "io/YLoadedLibrary.h"
 #include "io/YPath.h"
@@ -104,6 +105,27 @@ TEST(UnclosedEditor, OutlivesTheEndOfItsHost) {
     for (const YPluginFormat format : {YPluginFormat::Vst2, YPluginFormat::Vst3})
         for (const bool isClosedLate : {false, true})
             EXPECT_EXIT(end(format, isClosedLate), testing::ExitedWithCode(0), "") << isClosedLate;
+}
+
+// As in OBS Studio, which never calls the editor, when its main loop goes on behind exit().
+TEST(UnclosedEditor, IsLeftAloneByALoopThatOutlivesTheLibrary) {
+    const TestHome home;
+    const test::XServer display;
+    struct LastLoop : MainLoop {
+        ~LastLoop() { RunForAWhile(); }
+    };
+    const auto end = [](bool isClosedLate) {
+        static LastLoop loop;
+        static std::unique_ptr<YHostedPlugin> late;
+        YHostedPlugin* const plugin = YHostedPlugin::Load(QUELLFORM_LIBRARY, YPluginFormat::Vst2).release();
+        new YHostWindow(plugin->GetEditor(), "Quellform");
+        loop.RunForAWhile();
+        if (isClosedLate)
+            late.reset(plugin);
+        std::exit(0);
+    };
+    for (const bool isClosedLate : {false, true})
+        EXPECT_EXIT(end(isClosedLate), testing::ExitedWithCode(0), "") << isClosedLate;
 }
 
 TEST(ProgramOfTheMaker, HasTheEditorsOfItsLibrariesAmongItsWindows) {

@@ -6,6 +6,7 @@
 
 #include "effect/QuellformParameters.h"
 #include "gui/TestDesktop.h"
+#include "host/MainLoop.h"
 #include "host/TestCreation.h"
 #include "plugin/editor/YEditorInHost.h"
 #include "plugin/editor/YPluginParameters.h"
@@ -101,6 +102,20 @@ protected:
         for (std::vector<float>& channel : outputs_)
             outputs.push_back(channel.data());
         record_->processReplacing(record_, inputs.data(), outputs.data(), frames);
+    }
+
+    std::intptr_t Call(EffectOpcode opcode, void* pointer = nullptr) {
+        return record_->dispatcher(record_, static_cast<std::int32_t>(opcode), 0, 0, pointer, 0);
+    }
+    bool OpenEditor(TestDesktop& desktop) {
+        ERect* size = nullptr;
+        Call(EffectOpcode::EditGetRect, &size);
+        const std::uintptr_t window = desktop.user.MakeHostWindow({0, 0, size->right, size->bottom});
+        return Call(EffectOpcode::EditOpen, reinterpret_cast<void*>(window)) == 1;
+    }
+    YPoint FindThreshold() const {  // on the screen
+        const auto& editor = static_cast<YEditorInHost&>(*plugin_->GetEditor());
+        return FindParameter(editor.GetWindow(), static_cast<int>(QuellformParameter::Threshold1))->GetScreenOrigin();
     }
 
     TestHome home_;
@@ -233,23 +248,14 @@ TEST_F(VSTAdapter, FollowsTheSongOnlyWhenThePluginWantsTo) {
 // Nothing plays, and the host answers each edit at once with another value.
 TEST_F(VSTAdapter, RecordsWhatAHandDragsInTheEditor) {
     TestDesktop desktop;
-    const auto call = [this](EffectOpcode opcode, void* pointer = nullptr) {
-        return record_->dispatcher(record_, static_cast<std::int32_t>(opcode), 0, 0, pointer, 0);
-    };
     const auto idle = [&] {
         desktop.user.Advance(50);
-        call(EffectOpcode::EditIdle);
+        Call(EffectOpcode::EditIdle);
     };
-    ERect* size = nullptr;
-    call(EffectOpcode::EditGetRect, &size);
-    const std::uintptr_t window = desktop.user.MakeHostWindow({0, 0, size->right, size->bottom});
-    ASSERT_EQ(call(EffectOpcode::EditOpen, reinterpret_cast<void*>(window)), 1);
+    ASSERT_TRUE(OpenEditor(desktop));
     idle();
 
-    const auto& editor = static_cast<YEditorInHost&>(*plugin_->GetEditor());
-    const YControl* slider = FindParameter(editor.GetWindow(), static_cast<int>(QuellformParameter::Threshold1));
-    ASSERT_TRUE(slider);
-    const YPoint place = slider->GetScreenOrigin();
+    const YPoint place = FindThreshold();
     const std::string index = std::to_string(plugin_->FindParameterIndex(u"Processor 1 - Threshold"));
     host_.heard.clear();
     for (const bool isReleased : {true, false}) {
@@ -263,7 +269,7 @@ TEST_F(VSTAdapter, RecordsWhatAHandDragsInTheEditor) {
             desktop.user.Release();
             idle();
         } else {
-            call(EffectOpcode::EditClose);
+            Call(EffectOpcode::EditClose);
         }
         const std::vector<std::string> heard = std::exchange(host_.heard, {});
         ASSERT_GE(heard.size(), 3u);
@@ -271,6 +277,51 @@ TEST_F(VSTAdapter, RecordsWhatAHandDragsInTheEditor) {
         EXPECT_EQ(heard.front(), "begin " + index);
         EXPECT_EQ(heard.back(), "end " + index);
         EXPECT_EQ(std::ranges::count(heard, "move " + index), std::ssize(heard) - 2);
+    }
+    adapter_.reset();
+}
+
+// As OBS Studio.
+TEST_F(VSTAdapter, HasALivingEditorInAHostThatNeverCallsItAgain) {
+    TestDesktop desktop;
+    MainLoop loop;
+    const auto drag = [&] {
+        const YPoint place = FindThreshold();
+        desktop.user.Advance(1000);  // no second click of the last one
+        desktop.user.MoveTo({place.x + 20, place.y + 5});
+        desktop.user.Press();
+        desktop.user.MoveTo({place.x + 30, place.y + 5});
+        desktop.user.Release();
+        host_.heard.clear();
+    };
+    const auto hasHeard = [&] { return !host_.heard.empty(); };
+    for (int time = 0; time < 2; time++) {
+        ASSERT_TRUE(OpenEditor(desktop));
+        drag();
+        EXPECT_TRUE(loop.RunUntil(hasHeard)) << time;
+        Call(EffectOpcode::EditClose);
+        plugin_->SendAutomation(2, 0.5);
+        host_.heard.clear();
+        loop.RunForAWhile();
+        EXPECT_THAT(host_.heard, IsEmpty()) << "it is closed";
+    }
+    ASSERT_TRUE(OpenEditor(desktop));
+    adapter_.reset();
+    loop.RunForAWhile();
+}
+
+TEST_F(VSTAdapter, LeavesItsEditorToAHostThatCallsIt) {
+    TestDesktop desktop;
+    MainLoop loop;
+    for (int time = 0; time < 2; time++) {
+        ASSERT_TRUE(OpenEditor(desktop));
+        if (time == 0)
+            Call(EffectOpcode::EditIdle);
+        host_.heard.clear();
+        plugin_->SendAutomation(2, 0.5);
+        loop.RunForAWhile();
+        EXPECT_THAT(host_.heard, IsEmpty()) << time;
+        Call(EffectOpcode::EditClose);
     }
     adapter_.reset();
 }
