@@ -1,6 +1,7 @@
 #include "graphs/YEnvelope.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "graphs/YEnvelopeComputer.h"
@@ -76,20 +77,25 @@ void YEnvelope::Serialize(YXMLArchive& archive) {
         NormalizePoints();
 }
 
-// By arithmetic, as the sound waits while a long curve is drawn. Powers of ten are exact up to the 22nd.
+// By arithmetic, as the sound waits while a long curve is drawn.
 double YEnvelope::Round(double value) {
-    constexpr int kDigits = 12, kMostDecimals = 22;
+    constexpr int kDigits = 12;
+    constexpr std::array kPowers{1e0,  1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8,  1e9,  1e10, 1e11,
+                                 1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18, 1e19, 1e20, 1e21, 1e22};  // all exact
     if (value == 0)
         return 0;
     const int decimals = kDigits - 1 - static_cast<int>(std::floor(std::log10(std::abs(value))));
-    const double scale = std::pow(10, std::clamp(decimals, 0, kMostDecimals));
+    const double scale = kPowers[std::clamp<int>(decimals, 0, kPowers.size() - 1)];
     return std::round(value * scale) / scale;
 }
 
-void YEnvelope::RoundPoints() {
-    for (Point& point : points)
-        for (double* number : {&point.x, &point.y, &point.c, &point.cx, &point.smoothX1, &point.smoothX2})
-            *number = Round(*number);
+void YEnvelope::NormalizeForDocument() {
+    for (int turn = 0; turn < 2; turn++) {  // those that the first one moved apart have got new digits
+        for (Point& point : points)
+            for (double* number : {&point.x, &point.y, &point.c, &point.cx, &point.smoothX1, &point.smoothX2})
+                *number = Round(*number);
+        NormalizePoints();
+    }
 }
 
 void YEnvelope::NormalizePoints() {

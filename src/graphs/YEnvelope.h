@@ -80,8 +80,8 @@ public:
 
     void Serialize(YXMLArchive& archive);
     static double Round(double value);  // to the digits of a document
-    void RoundPoints();                 // before NormalizePoints, as loading does
     void NormalizePoints();             // into the rectangle, apart from each other and in order
+    void NormalizeForDocument();        // the same, and rounded: loading changes nothing any more
     void SortPointsByX();
     void SetLine(double startY, double endY);  // in place of all points
     double GetValueAt(double x) const;         // one value; more come cheaper from a YEnvelopeComputer

@@ -203,6 +203,7 @@ TEST(EnvelopeGraph, DrawsCurvesThatAreTheSameWhenTheyAreOpenedAgain) {
                     window.Drag(held, anywhere(), random() % 2 ? native::kShift : 0);
             }
         }
+        window.DoubleClick(window.At(seed % 4 < 2 ? curve.minX : curve.maxX, curve.minY));  // a step at an edge
         YXMLItem item(u"Curve");
         YXMLArchive saving(item, YXMLArchive::Mode::Save);
         const std::vector<Point> drawn = curve.points;

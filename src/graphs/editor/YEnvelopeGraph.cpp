@@ -61,8 +61,7 @@ void YEnvelopeGraph::Edit(YGraphEditor& editor, const std::function<bool(YEnvelo
         const YLockGuard lock(dataLock_);
         if (!change(*envelope_))
             return;
-        envelope_->RoundPoints();
-        envelope_->NormalizePoints();
+        envelope_->NormalizeForDocument();
     }
     ShowChange(editor);
 }

@@ -56,8 +56,7 @@ void YEnvelopeGraph::DragTo(YGraphEditor& editor, const YSystemEvent& event) {
                 DragPoints(editor, *envelope_, event);
                 break;
         }
-        envelope_->RoundPoints();
-        envelope_->NormalizePoints();
+        envelope_->NormalizeForDocument();
         if (points.size() != drag_.now.size())  // there was no room for all of them
             points = drag_.now;
         drag_.now = points;
