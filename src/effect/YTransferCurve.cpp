@@ -24,6 +24,12 @@ using Breakpoints = std::pmr::vector<Breakpoint>;  // on the stack: parameters c
 double ToDecibels(double level) { return std::max(20 * std::log10(level), kSilence); }
 double ToLevel(double dB) { return dB >= kFloor ? std::pow(10, dB / 20) : 0; }
 
+// Hosts and documents round all numbers. The curve uses fewer digits than they keep, so it stays the same.
+double Round(double number) {
+    constexpr double kSteps = 1e4;
+    return number < YTransferProcessor::kInfiniteRatio ? std::round(number * kSteps) / kSteps : number;
+}
+
 void Shift(Breakpoints& points, int end, double dB) {
     for (int i = 0; i < end; i++)
         points[i].y += dB;
@@ -49,7 +55,7 @@ int ApplyExpander(Breakpoints& points, int index) {
     const bool endsInSegment = reach > before.x + kSame || before.ratioAbove != 1;
     if (!endsInSegment) {
         const double startY = point.y - point.slopeBelow * (point.x - before.x);
-        if (startY <= kFloor + kSame)
+        if (startY < kFloor - kSame)
             return StartAtFloor(points, index);
         Shift(points, index, startY - before.y);
         return index;
@@ -101,8 +107,8 @@ void CutAtFloor(Breakpoints& points) {
 }
 
 void ApplyGate(Breakpoints& points, const YTransferGate& gate) {
-    const double x = ToDecibels(gate.threshold);
-    const double bottom = ToDecibels(gate.bottom);
+    const double x = Round(ToDecibels(gate.threshold));
+    const double bottom = Round(ToDecibels(gate.bottom));
     auto next =
         std::find_if(points.begin() + 1, points.end() - 1, [x](const Breakpoint& point) { return point.x >= x; });
     const Breakpoint& before = *(next - 1);
@@ -137,8 +143,9 @@ double YBuildTransferCurve(std::span<const YTransferProcessor> processors, const
         points.insert(std::ranges::upper_bound(points, point.x, {}, &Breakpoint::x), point);
     };
     for (const YTransferProcessor& processor : processors) {
-        Breakpoint point{.x = ToDecibels(processor.threshold), .knee = processor.knee, .range = processor.range};
-        (processor.expander ? point.slopeBelow : point.ratioAbove) = processor.ratio;
+        Breakpoint point{
+            .x = Round(ToDecibels(processor.threshold)), .knee = processor.knee, .range = Round(processor.range)};
+        (processor.expander ? point.slopeBelow : point.ratioAbove) = Round(processor.ratio);
         insert(point);
         lowest = std::min(lowest, processor.threshold);
     }

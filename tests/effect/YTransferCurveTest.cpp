@@ -57,28 +57,35 @@ TEST(TransferCurve, FollowsTheRatio) {
 
 TEST(TransferCurve, NeverHangsOnTheLastDigitsOfANumber) {
     constexpr double kInfinite = YTransferProcessor::kInfiniteRatio;
+    constexpr YTransferMode kLogarithmic = YTransferMode::Logarithmic, kSquared = YTransferMode::Squared;
     struct {
         const char* name;
         YTransferProcessor upper, lower;  // this far below the other one, in dB
         double level;                     // above the upper threshold, in dB
         YTransferMode mode;
+        double gate = 0;  // this far below the upper threshold, in dB; 0 for none
     } cases[] = {
-        {"silence below both", {1, kInfinite, 0, 96, true}, {-18, 2, 0, 13, true}, 1, YTransferMode::Logarithmic},
-        {"a range that ends at the other", {1, 4, 0, 96, true}, {-43, 0.5, 0, 43}, -41, YTransferMode::Logarithmic},
-        {"a range that begins there", {1, 3, 0.5, 31, true}, {-31, 1, 0, 96, true}, -16, YTransferMode::Squared},
-        {"silence halfway down", {1, 2, 0.65, 91, true}, {-60, 1, 0, 96}, -66, YTransferMode::Squared},
+        {"silence below both", {1, kInfinite, 0, 96, true}, {-18, 2, 0, 13, true}, 1, kLogarithmic},
+        {"a range that ends at the other", {1, 4, 0, 96, true}, {-43, 0.5, 0, 43}, -41, kLogarithmic},
+        {"a range that begins there", {1, 3, 0.5, 31, true}, {-31, 1, 0, 96, true}, -16, kSquared},
+        {"silence halfway down", {1, 2, 0.65, 91, true}, {-60, 1, 0, 96}, -66, kSquared},
+        {"both at one threshold", {1, 2.5, 0, 96}, {0, 4, 0.25, 71, true}, -15, kLogarithmic},
+        {"an expander above 1 : 1", {1, 2.5, 0.25, 72, true}, {-44, 1, 0, 60}, -40, kLogarithmic},
+        {"a gate where a range ends", {1, 1.5, 0.25, 24, true}, {-49, 2, 0.25, 96, true}, -24, kLogarithmic, 24},
     };
-    for (const auto& [name, upper, lower, level, mode] : cases)
+    for (const auto& [name, upper, lower, level, mode, gateBelow] : cases)
         for (double threshold = -1; threshold >= -30; threshold--) {
             const auto getGain = [&](double digits) {
                 YTransferProcessor first = upper, second = lower;
                 first.threshold = ToLevel(threshold) * digits;
                 second.threshold = ToLevel(threshold + lower.threshold);
-                return GainAt({first, second}, threshold + level, mode);
+                second.ratio *= digits;
+                const YTransferGate gate{ToLevel(threshold - gateBelow), 0.25, 6, 0};
+                return GainAt({first, second}, threshold + level, mode, gateBelow > 0 ? &gate : nullptr);
             };
             const double gain = getGain(1);
-            EXPECT_NEAR(getGain(1 - 1e-14), gain, 0.1) << name << " at " << threshold;
-            EXPECT_NEAR(getGain(1 + 1e-14), gain, 0.1) << name << " at " << threshold;
+            for (const double rounding : {1e-14, -1e-14, 1e-7, -1e-7})  // of documents, and of hosts
+                EXPECT_NEAR(getGain(1 + rounding), gain, 0.1) << name << " at " << threshold;
         }
 }
 
