@@ -138,6 +138,31 @@ TEST(EnvelopeGraph, InsertsAndDeletesByDoubleClick) {
     EXPECT_EQ(window.curve.points.size(), 5u);
 }
 
+// The first one may have been added in another view, where the columns of pixels lay elsewhere.
+TEST(EnvelopeGraph, DrawsAStepByPointsAboveOneAnother) {
+    const YGraphView views[] = {{}, {0.05, 0.95, 0, 1}, {0, 0.7, 0, 1}};
+    for (const YGraphView& view : views)
+        for (int column = 100; column < 600; column += 20) {
+            CurveWindow window({{0, 0.5}, {1, 0.5}});
+            const std::vector<Point>& points = window.curve.points;
+            window.DoubleClick({column, window.At(0, 0.9).y});
+            window.editor.SetView(view);
+            window.Repaint();
+            const double x = points[1].x;
+            for (const double y : {0.1, 0.7})
+                window.DoubleClick(window.At(x, y));
+            ASSERT_EQ(points.size(), 5u);
+            const double heights[] = {0.9, 0.1, 0.7};  // in the order of the clicks
+            for (int i = 0; i < 3; i++)
+                EXPECT_NEAR(points[i + 1].y, heights[i], kPixel) << column << ", " << i;
+
+            const YPoint place = window.At(x, 0.3);
+            window.Send(Kind::LeftDoubleClick, place);
+            window.Send(Kind::MouseMove, {place.x + 20, place.y});
+            EXPECT_EQ(window.At(points[4].x, 0).x, place.x + 20) << "it can be pulled to the right at once";
+        }
+}
+
 // Documents round the places of points, and so the last one of a project stood a little before the edge.
 TEST(EnvelopeGraph, AddsPointsAtTheEdgesOfAReopenedCurve) {
     CurveWindow window;

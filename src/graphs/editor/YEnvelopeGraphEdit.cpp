@@ -8,10 +8,11 @@ namespace {
 
 using Point = YEnvelope::Point;
 
-constexpr int kReach = 3;            // pixels that a stroke covers beside the pointer
-constexpr double kBendStep = 0.005;  // of a curvature, for each pixel
-constexpr double kGap = 1e-10;       // in x, between a dragged point and its neighbours
-constexpr double kFlat = 1e-20;      // what is smaller can't be divided by
+constexpr int kReach = 3;             // pixels that a stroke covers beside the pointer
+constexpr double kHalfColumn = 0.51;  // pixels; slightly more, or its end could part the points of a step
+constexpr double kBendStep = 0.005;   // of a curvature, for each pixel
+constexpr double kGap = 1e-10;        // in x, between a point and its neighbours
+constexpr double kFlat = 1e-20;       // what is smaller can't be divided by
 
 bool IsFree(const Point& point) { return !(point.flags & (Point::FixedX | Point::FixedY | Point::Locked)); }
 
@@ -222,9 +223,9 @@ int YEnvelopeGraph::Insert(const YGraphEditor& editor, YEnvelope& envelope, YPoi
     if (static_cast<int64_t>(points.size()) >= maximumPoints)
         return -1;
     const YPointF values = ToValues(editor, place, true);
-    // Behind those that stand there, but before one at the right edge, as there is no room behind it.
-    const auto next = values.x < envelope.maxX ? std::ranges::upper_bound(points, values.x, {}, &Point::x)
-                                               : std::ranges::lower_bound(points, values.x, {}, &Point::x);
+    // Behind those in the same column of pixels, but before one at the right edge, as there is no room behind it.
+    const double columnEnd = values.x + kHalfColumn / GetMapping().GetPixelsPerX();
+    const auto next = std::ranges::lower_bound(points, std::min(columnEnd, envelope.maxX), {}, &Point::x);
     int index = static_cast<int>(next - points.begin());
     Point point;
     if (!points.empty()) {  // it looks like the one before
@@ -233,7 +234,7 @@ int YEnvelopeGraph::Insert(const YGraphEditor& editor, YEnvelope& envelope, YPoi
         point.smoothingType = model.smoothingType;
         point.flags = model.flags & Point::kDefaultFlags;
     }
-    point.x = values.x;
+    point.x = index > 0 ? std::max(values.x, points[index - 1].x + kGap) : values.x;
     point.y = values.y;
     points.insert(points.begin() + index, point);
 
