@@ -35,6 +35,13 @@ void Shift(Breakpoints& points, int end, double dB) {
         points[i].y += dB;
 }
 
+// What takes over where the processor at this point ends: the one below goes on, unless its range is over as well.
+double GetRatioBelow(const Breakpoints& points, int index) {
+    const Breakpoint& before = points[index - 1];
+    const bool isOver = before.x + before.range <= points[index].x + kSame;
+    return isOver ? 1 : before.ratioAbove;
+}
+
 // Everything between the lowest point and this one goes; the expander reaches the floor in between.
 int StartAtFloor(Breakpoints& points, int index) {
     const Breakpoint point = points[index];
@@ -68,7 +75,7 @@ int ApplyExpander(Breakpoints& points, int index) {
     if (end.y <= kFloor + kSame)
         return StartAtFloor(points, index);
     const double present = before.y + (end.x - before.x) / before.ratioAbove;
-    points[index].ratioAbove = before.ratioAbove;
+    points[index].ratioAbove = GetRatioBelow(points, index);
     Shift(points, index, end.y - present);
     points.insert(points.begin() + index, end);
     return index + 1;
@@ -80,7 +87,7 @@ void EndRange(Breakpoints& points, int index) {
     const bool isLast = index + 1 == static_cast<int>(points.size());
     if (isLast || point.x + point.range >= points[index + 1].x - kSame)
         return;
-    const Breakpoint end{.x = point.x + point.range, .ratioAbove = points[index - 1].ratioAbove, .knee = point.knee};
+    const Breakpoint end{.x = point.x + point.range, .ratioAbove = GetRatioBelow(points, index), .knee = point.knee};
     points.insert(points.begin() + index + 1, end);
 }
 
