@@ -6,7 +6,6 @@
 #include <thread>
 
 #include "adapter/Module.h"
-#include "host/MainLoop.h"
 #include "hosted/YTestSound.h"
 #include "io/YLoadedLibrary.h"
 #include "io/YPath.h"
@@ -14,6 +13,7 @@
 #include "support/TestHome.h"
 #include "support/XServer.h"
 #include "tools/host/YHostWindow.h"
+#include "window/MainLoop.h"
 #include "windows/YWindows.h"
 
 namespace {

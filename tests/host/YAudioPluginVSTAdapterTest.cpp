@@ -6,10 +6,10 @@
 
 #include "effect/QuellformParameters.h"
 #include "gui/TestDesktop.h"
-#include "host/MainLoop.h"
 #include "host/TestCreation.h"
 #include "plugin/editor/YEditorInHost.h"
 #include "plugin/editor/YPluginParameters.h"
+#include "window/MainLoop.h"
 
 using namespace Vst2;
 using testing::ElementsAre;
@@ -281,10 +281,11 @@ TEST_F(VSTAdapter, RecordsWhatAHandDragsInTheEditor) {
     adapter_.reset();
 }
 
-// As OBS Studio.
+// As OBS Studio, also where its own GUI is never idle.
 TEST_F(VSTAdapter, HasALivingEditorInAHostThatNeverCallsItAgain) {
     TestDesktop desktop;
     MainLoop loop;
+    loop.KeepBusy(0);
     const auto drag = [&] {
         const YPoint place = FindThreshold();
         desktop.user.Advance(1000);  // no second click of the last one

@@ -22,18 +22,26 @@ struct GLib : OptionalCalls {
     int (*removeSource)(unsigned source) = nullptr;
 };
 
-constexpr int kAfterTheHost = 200;  // its own timers have priority 0, and come first also when all are late
+constexpr int kLikeTheHost = 0;  // as its own timers; while one of those is late, less urgent calls never come
 
 }  // namespace
 
 void MainLoopTimer::Start(unsigned milliseconds) {
     Stop();
-    const auto call = [](void* timer) {
-        static_cast<MainLoopTimer*>(timer)->call_();
-        return 1;  // again
-    };
+    milliseconds_ = milliseconds;
     if (const GLib glib; glib.isThere && glib.ownsContext(nullptr))
-        source_ = glib.addTimeout(kAfterTheHost, milliseconds, call, this, nullptr);
+        source_ = glib.addTimeout(kLikeTheHost, milliseconds, &MainLoopTimer::Call, this, nullptr);
+}
+
+// Each call starts the next one, or the host would have no time for less urgent work where they take long.
+int MainLoopTimer::Call(void* data) {
+    static const GLib glib;  // found once, as that has to wait while another thread loads a library
+    auto& timer = *static_cast<MainLoopTimer*>(data);
+    const unsigned source = timer.source_;
+    timer.call_();
+    if (timer.source_ == source)  // not stopped
+        timer.source_ = glib.addTimeout(kLikeTheHost, timer.milliseconds_, &MainLoopTimer::Call, data, nullptr);
+    return 0;  // this one is over
 }
 
 void MainLoopTimer::Stop() {

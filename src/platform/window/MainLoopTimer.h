@@ -5,8 +5,8 @@
 
 namespace native {
 
-// Calls at regular intervals from the main loop of GLib, which drives the windows of Qt and GTK: on the host's own GUI
-// thread, whenever the host has nothing else to do there.
+// Calls again and again from the main loop of GLib, which drives the windows of Qt and GTK: on the host's own GUI
+// thread, in turn with the host's timers. Between two calls the loop is free for the given time.
 class MainLoopTimer {
 public:
     explicit MainLoopTimer(std::function<void()> call) : call_(std::move(call)) {}  // it throws nothing and may Stop
@@ -18,8 +18,11 @@ public:
     void Stop();
 
 private:
+    static int Call(void* timer);
+
     const std::function<void()> call_;
-    unsigned source_ = 0;  // as GLib numbers it; 0 while there is none
+    unsigned milliseconds_ = 0;  // between two calls
+    unsigned source_ = 0;        // as GLib numbers it; 0 while there is none
 };
 
 }  // namespace native
