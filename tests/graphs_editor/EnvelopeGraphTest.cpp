@@ -138,16 +138,15 @@ TEST(EnvelopeGraph, InsertsAndDeletesByDoubleClick) {
     EXPECT_EQ(window.curve.points.size(), 5u);
 }
 
-// The first one may have been added in another view, where the columns of pixels lay elsewhere.
 TEST(EnvelopeGraph, DrawsAStepByPointsAboveOneAnother) {
     const YGraphView views[] = {{}, {0.05, 0.95, 0, 1}, {0, 0.7, 0, 1}};
     for (const YGraphView& view : views)
         for (int column = 100; column < 600; column += 20) {
             CurveWindow window({{0, 0.5}, {1, 0.5}});
             const std::vector<Point>& points = window.curve.points;
-            window.DoubleClick({column, window.At(0, 0.9).y});
             window.editor.SetView(view);
             window.Repaint();
+            window.DoubleClick({column, window.At(0, 0.9).y});
             const double x = points[1].x;
             for (const double y : {0.1, 0.7})
                 window.DoubleClick(window.At(x, y));
@@ -161,6 +160,30 @@ TEST(EnvelopeGraph, DrawsAStepByPointsAboveOneAnother) {
             window.Send(Kind::MouseMove, {place.x + 20, place.y});
             EXPECT_EQ(window.At(points[4].x, 0).x, place.x + 20) << "it can be pulled to the right at once";
         }
+}
+
+// Also where the line is dense, as after a stroke: there a neighbour stands in nearly every column of pixels.
+TEST(EnvelopeGraph, DrawsTheLineUpToEachPointThatIsAdded) {
+    for (const YGraphView& view : {YGraphView{}, YGraphView{0.2, 0.7, 0, 1}, YGraphView{0.41, 0.43, 0, 1}}) {
+        CurveWindow window({{0, 0.5}, {1, 0.5}});
+        const YRect& plot = window.editor.GetPlot();
+        const YPoint start = window.At(0, 0.1);
+        window.Send(Kind::LeftDown, start, native::kControl);
+        for (int x = start.x; x <= plot.right; x++)
+            window.Send(Kind::MouseMove, {x, start.y + x * x % 11}, native::kControl);
+        window.Send(Kind::LeftUp, {plot.right, start.y}, native::kControl);
+        ASSERT_GT(std::ssize(window.curve.points), plot.Width() - 10);
+
+        window.editor.SetView(view);
+        window.Repaint();
+        std::vector<float> rows(plot.Width());
+        for (int x = plot.left + 10; x < plot.right - 10; x += 7) {
+            const int y = window.At(0, 0.6 + x % 3 * 0.1).y;
+            window.DoubleClick({x, y});
+            YEnvelopeView(window.curve, window.graph.GetMapping(), 1).GetRows(rows, plot.left);
+            ASSERT_NEAR(rows[x - plot.left], y, 1) << view.fromX << ", " << x;
+        }
+    }
 }
 
 // Documents round the places of points, and so the last one of a project stood a little before the edge.
@@ -228,7 +251,9 @@ TEST(EnvelopeGraph, DrawsCurvesThatAreTheSameWhenTheyAreOpenedAgain) {
                     window.Drag(held, anywhere(), random() % 2 ? native::kShift : 0);
             }
         }
-        window.DoubleClick(window.At(seed % 4 < 2 ? curve.minX : curve.maxX, curve.minY));  // a step at an edge
+        for (double height : {0.0, 0.5, 1.0})  // a step at an edge
+            window.DoubleClick(
+                window.At(seed % 4 < 2 ? curve.minX : curve.maxX, std::lerp(curve.minY, curve.maxY, height)));
         YXMLItem item(u"Curve");
         YXMLArchive saving(item, YXMLArchive::Mode::Save);
         const std::vector<Point> drawn = curve.points;

@@ -8,11 +8,11 @@ namespace {
 
 using Point = YEnvelope::Point;
 
-constexpr int kReach = 3;             // pixels that a stroke covers beside the pointer
-constexpr double kHalfColumn = 0.51;  // pixels; slightly more, or its end could part the points of a step
-constexpr double kBendStep = 0.005;   // of a curvature, for each pixel
-constexpr double kGap = 1e-10;        // in x, between a point and its neighbours
-constexpr double kFlat = 1e-20;       // what is smaller can't be divided by
+constexpr int kReach = 3;            // pixels that a stroke covers beside the pointer
+constexpr double kBendStep = 0.005;  // of a curvature, for each pixel
+constexpr double kGap = 1e-10;       // in x, between a point and its neighbours
+constexpr double kSame = 1e-9;       // in x; points that are closer stand above one another
+constexpr double kFlat = 1e-20;      // what is smaller can't be divided by
 
 bool IsFree(const Point& point) { return !(point.flags & (Point::FixedX | Point::FixedY | Point::Locked)); }
 
@@ -223,9 +223,8 @@ int YEnvelopeGraph::Insert(const YGraphEditor& editor, YEnvelope& envelope, YPoi
     if (static_cast<int64_t>(points.size()) >= maximumPoints)
         return -1;
     const YPointF values = ToValues(editor, place, true);
-    // Behind those in the same column of pixels, but before one at the right edge, as there is no room behind it.
-    const double columnEnd = values.x + kHalfColumn / GetMapping().GetPixelsPerX();
-    const auto next = std::ranges::lower_bound(points, std::min(columnEnd, envelope.maxX), {}, &Point::x);
+    // Behind those at the same place, but before one at the right edge, as there is no room behind it.
+    const auto next = std::ranges::lower_bound(points, std::min(values.x + kSame, envelope.maxX), {}, &Point::x);
     int index = static_cast<int>(next - points.begin());
     Point point;
     if (!points.empty()) {  // it looks like the one before
@@ -234,9 +233,16 @@ int YEnvelopeGraph::Insert(const YGraphEditor& editor, YEnvelope& envelope, YPoi
         point.smoothingType = model.smoothingType;
         point.flags = model.flags & Point::kDefaultFlags;
     }
-    point.x = index > 0 ? std::max(values.x, points[index - 1].x + kGap) : values.x;
+    point.x = next == points.end() ? values.x : std::min(values.x, next->x - kGap);
     point.y = values.y;
+    // The line is drawn through the middle of each column and would miss a point that is rounded up and has others just
+    // before it.
+    if (index > 0 && points[index - 1].x > point.x - kSame)
+        point.x -= kGap / 4;
     points.insert(points.begin() + index, point);
+    // The others make room, even locked ones, or their order would be lost.
+    for (int i = index; i > 0 && points[i - 1].x > points[i].x - kGap; i--)
+        points[i - 1].x = points[i].x - kGap;
 
     // A stroke leaves no points behind that stand on a straight line.
     const int before = index + (direction < 0 ? -1 : 1), beyond = index + (direction < 0 ? -2 : 2);
