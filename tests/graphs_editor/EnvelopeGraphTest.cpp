@@ -211,6 +211,20 @@ TEST(EnvelopeGraph, AddsPointsAtTheEdgesOfAReopenedCurve) {
     EXPECT_EQ(curve.points.size(), 10u);
 }
 
+TEST(EnvelopeGraph, AddsPointsAboveLockedOnes) {
+    for (double x : {0.0, 0.5, 1.0}) {
+        CurveWindow window;
+        std::vector<Point>& points = window.curve.points;
+        for (size_t count = points.size(); count < 10;) {
+            for (Point& point : points)
+                point.flags = Point::Locked;
+            window.DoubleClick(window.At(x, count / 10.0));
+            ASSERT_EQ(points.size(), ++count) << x;
+        }
+        EXPECT_EQ(std::ranges::adjacent_find(points, {}, &Point::x), points.end()) << x;
+    }
+}
+
 TEST(EnvelopeGraph, DrawsCurvesThatAreTheSameWhenTheyAreOpenedAgain) {
     for (unsigned seed = 1; seed <= 100; seed++) {
         std::minstd_rand random(seed);

@@ -236,9 +236,9 @@ int YEnvelopeGraph::Insert(const YGraphEditor& editor, YEnvelope& envelope, YPoi
     point.x = next == points.end() ? values.x : std::min(values.x, next->x - kGap);
     point.y = values.y;
     // The line is drawn through the middle of each column and would miss a point that is rounded up and has others just
-    // before it.
+    // before it. At the left edge it leaves them room.
     if (index > 0 && points[index - 1].x > point.x - kSame)
-        point.x -= kGap / 4;
+        point.x = std::max(point.x - kGap / 4, envelope.minX + index * kGap);
     points.insert(points.begin() + index, point);
     // The others make room, even locked ones, or their order would be lost.
     for (int i = index; i > 0 && points[i - 1].x > points[i].x - kGap; i--)
