@@ -222,7 +222,14 @@ int YEnvelopeGraph::Insert(const YGraphEditor& editor, YEnvelope& envelope, YPoi
     std::vector<Point>& points = envelope.points;
     if (static_cast<int64_t>(points.size()) >= maximumPoints)
         return -1;
-    const YPointF values = ToValues(editor, place, true);
+    YPointF values = ToValues(editor, place, true);
+    // The line begins with the first point. A new one can only be seen behind all that share the first column with it.
+    if (values.x < envelope.minX + kSame) {
+        const double columnEnd = envelope.minX + 0.5 / GetMapping().GetPixelsPerX();
+        const auto behind = std::ranges::lower_bound(points, columnEnd, {}, &Point::x);
+        if (behind != points.begin())
+            values.x = std::max(values.x, std::prev(behind)->x);
+    }
     // Behind those at the same place, but before one at the right edge, as there is no room behind it.
     const auto next = std::ranges::lower_bound(points, std::min(values.x + kSame, envelope.maxX), {}, &Point::x);
     int index = static_cast<int>(next - points.begin());
