@@ -187,14 +187,18 @@ TEST(EnvelopeGraph, DrawsTheLineUpToEachPointThatIsAdded) {
 }
 
 TEST(EnvelopeGraph, DrawsAPointAtTheLeftEdgeAlsoWhereAnotherOneIsClose) {
-    CurveWindow window({{0, 0}, {0.0003, 0}, {0.1, 0.1}, {1, 0.5}});
-    const YRect& plot = window.editor.GetPlot();
-    std::vector<float> rows(plot.Width());
-    for (double height : {0.5, 0.8}) {
-        const int y = window.At(0, height).y;
-        window.DoubleClick({plot.left, y});
-        YEnvelopeView(window.curve, window.graph.GetMapping(), 1).GetRows(rows, plot.left);
-        EXPECT_NEAR(rows[1], y, 5);
+    for (double toX : {1.0, 0.5, 0.35}) {
+        CurveWindow window({{0, 0}, {0.0003, 0}, {0.1, 0.1}, {1, 0.5}});
+        window.editor.SetView({0, toX, 0, 1});
+        window.Repaint();
+        const YRect& plot = window.editor.GetPlot();
+        std::vector<float> rows(plot.Width());
+        for (double height : {0.5, 0.8}) {
+            const int y = window.At(0, height).y;
+            window.DoubleClick({plot.left, y});
+            YEnvelopeView(window.curve, window.graph.GetMapping(), 1).GetRows(rows, plot.left);
+            EXPECT_NEAR(rows[1], y, 5) << toX;
+        }
     }
 }
 

@@ -223,10 +223,10 @@ int YEnvelopeGraph::Insert(const YGraphEditor& editor, YEnvelope& envelope, YPoi
     if (static_cast<int64_t>(points.size()) >= maximumPoints)
         return -1;
     YPointF values = ToValues(editor, place, true);
-    // The line begins with the first point. A new one can only be seen behind all that share the first column with it.
+    // The first column shows the first point, so a new one there is only seen behind all before the second column.
     if (values.x < envelope.minX + kSame) {
-        const double columnEnd = envelope.minX + 0.5 / GetMapping().GetPixelsPerX();
-        const auto behind = std::ranges::lower_bound(points, columnEnd, {}, &Point::x);
+        const double second = envelope.minX + 1 / GetMapping().GetPixelsPerX();
+        const auto behind = std::ranges::lower_bound(points, second - kSame, {}, &Point::x);
         if (behind != points.begin())
             values.x = std::max(values.x, std::prev(behind)->x);
     }
