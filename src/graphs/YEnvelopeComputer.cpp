@@ -191,9 +191,11 @@ bool IsSmooth(YEnvelopePointType type) {
     return type == YEnvelopePointType::SmoothBySegments || type == YEnvelopePointType::SmoothByPoints;
 }
 
-// The slope of the curve through the middle one of three points; level where that one is the lowest.
+bool IsJump(const Point& p, const Point& q) { return std::abs(q.x - p.x) <= kSamePlace; }
+
+// The slope of the curve through the middle one of three points; level beside a jump and where that one is the lowest.
 double SlopeThrough(const Point& a, const Point& b, const Point& c) {
-    if (a.x == b.x || b.x == c.x || b.y - kFlat <= std::min(a.y, c.y))
+    if (IsJump(a, b) || IsJump(b, c) || b.y - kFlat <= std::min(a.y, c.y))
         return 0;
     return ((c.y - b.y) / (c.x - b.x) + (b.y - a.y) / (b.x - a.x)) / 2;
 }
@@ -221,8 +223,6 @@ public:
     }
 
 private:
-    static bool IsJump(const Point& p, const Point& q) { return std::abs(q.x - p.x) <= kSamePlace; }
-
     static Item MakeItem(const Point& p, const Point& q) {
         if (IsJump(p, q) || IsSmooth(p.type))
             return MakeConstant(p.x, q.x, p.y);

@@ -96,13 +96,28 @@ TEST(EnvelopeComputer, JoinsSmoothlyToItsNeighbours) {
     EXPECT_NEAR(curve.GetValueAt(0.5), 0.5, 1e-12);
 }
 
+// Two points at the same place, or almost, as the editor puts them.
+TEST(EnvelopeComputer, IsLevelBesideAStep) {
+    for (const double distance : {0.0, 1e-10, 1e-9})
+        for (const double height : {0.3, -0.3}) {
+            const YEnvelope curve =
+                MakeEnvelope({{.x = 0, .y = 0.5, .type = Type::SmoothByPoints},
+                              {.x = 0.5, .y = 0.5, .type = Type::SmoothByPoints},
+                              {.x = 0.5 + distance, .y = 0.5 + height, .type = Type::SmoothByPoints},
+                              {.x = 1, .y = 0.5 + height}});
+            for (const double x : {0.1, 0.25, 0.49, 0.51, 0.75, 0.9})
+                EXPECT_NEAR(curve.GetValueAt(x), x < 0.5 ? 0.5 : 0.5 + height, 1e-9)
+                    << distance << ", " << height << ": " << x;
+        }
+}
+
 // These segments end almost vertically; what follows must not take that over.
 TEST(EnvelopeComputer, StaysInThePictureBehindASteepSegment) {
     const struct {
         Type type;
         double c, cx;
-    } cases[] = {{Type::Power, 0.02, 0}, {Type::Power, 0.3, 0}, {Type::Power, 1, 0},    {Type::Power, -0.3, 0},
-                 {Type::Power, -1, 0},   {Type::Bezier, -1, 1}, {Type::Bezier, 0, 0.9}, {Type::Bezier, 1, -1},
+    } cases[] = {{Type::Power, 0.02, 0}, {Type::Power, 0.3, 0}, {Type::Power, 1, 0},     {Type::Power, -0.3, 0},
+                 {Type::Power, -1, 0},   {Type::Bezier, -1, 1}, {Type::Bezier, 0, 0.9},  {Type::Bezier, 1, -1},
                  {Type::Saw, 0.5, 0},    {Type::Saw, -1, 0},    {Type::Triangles, 1, 0}, {Type::Sines, -1, 0}};
     for (const auto& [type, c, cx] : cases) {
         const YEnvelope::Point steep{.x = 0.3, .y = 0.3, .c = c, .cx = cx, .type = type};
