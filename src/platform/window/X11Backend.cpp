@@ -267,7 +267,8 @@ void X11Backend::TellWindowManager(const Window& window) {
     set("_NET_WM_PID", "CARDINAL", {static_cast<std::uint32_t>(getpid())});
     connection_.SetText(window.handle, XCB_ATOM_WM_CLASS, XCB_ATOM_STRING,
                         std::string_view("quellform\0Quellform\0", 20));
-    connection_.SetAtoms(window.handle, "WM_PROTOCOLS", std::vector<std::string>{"WM_DELETE_WINDOW", "_NET_WM_PING"});
+    // Without "_NET_WM_PING": desktops would take a host that is busy for dead and offer to end it.
+    connection_.SetAtoms(window.handle, "WM_PROTOCOLS", std::vector<std::string>{"WM_DELETE_WINDOW"});
     connection_.SetAtoms(
         window.handle, "_NET_WM_WINDOW_TYPE",
         std::vector<std::string>{window.owner ? "_NET_WM_WINDOW_TYPE_DIALOG" : "_NET_WM_WINDOW_TYPE_NORMAL"});

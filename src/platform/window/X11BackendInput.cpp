@@ -240,8 +240,6 @@ bool X11Backend::IsFocusOnFreeWindow() {
 void X11Backend::HearMessage(const xcb_client_message_event_t& event, Input input, const Report& report) {
     const std::uint32_t* data = event.data.data32;
     if (event.type == connection_.Atom("WM_PROTOCOLS")) {
-        if (data[0] == connection_.Atom("_NET_WM_PING"))
-            SendToRoot(windows_.at(input.window), "WM_PROTOCOLS", {data, data + 5});
         input.kind = Input::Kind::CloseAsked;
         if (data[0] == connection_.Atom("WM_DELETE_WINDOW"))
             report(input);
