@@ -63,13 +63,9 @@ void YControl::Minimize() {
 }
 
 bool YControl::CanMinimize() const {
-    const YControl* window = topLevel_;
-    while (window) {
-        const YWindowRecord& record = *window->window_;
-        if (!record.isNative || record.isEmbedded)
+    for (const YControl* window = topLevel_; window; window = window->window_->owner)
+        if (!window->window_->isNative || window->window_->isEmbedded)
             return false;
-        window = record.IsDialog() ? record.owner : nullptr;
-    }
     return true;
 }
 

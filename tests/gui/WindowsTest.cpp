@@ -347,6 +347,14 @@ TEST_F(WindowsTest, HostsMayDoEverythingToTheirWindow) {
     }
 }
 
+// Not every desktop would bring them back.
+TEST_F(WindowsTest, MinimiseOnlyWhereNoHostIsInvolved) {
+    TestWindow editor, settings(&editor), colors(&settings);
+    EXPECT_TRUE(editor.CanMinimize() && settings.CanMinimize() && colors.CanMinimize());
+    editor.SetNativeParent(user.MakeHostWindow({600, 300, 1000, 700}));
+    EXPECT_FALSE(editor.CanMinimize() || settings.CanMinimize() || colors.CanMinimize());
+}
+
 // The host closes the editor while a question stands over it.
 TEST_F(WindowsTest, AHostClosesTheEditorUnderItsDialog) {
     auto editor = std::make_unique<TestWindow>();

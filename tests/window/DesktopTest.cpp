@@ -372,10 +372,12 @@ TEST_F(DesktopTest, WindowsOfAnEditorComeAndGoWithItsHost) {
     EXPECT_FALSE(isSeen(question)) << "opened while nobody sees the editor";
     EXPECT_EQ(desktop.FocusWindow(), 0u);
     EXPECT_TRUE(desktop.IsVisible(b)) << "which belongs to nobody";
+    desktop.Show(presets, ShowAs::Minimised);  // window managers do that together with the host
     desktop.FollowHost(a);
     user.ShowHost(host, true);
     desktop.FollowHost(a);
     EXPECT_TRUE(isSeen(presets));
+    EXPECT_FALSE(desktop.IsMinimised(presets));
     EXPECT_TRUE(isSeen(question));
 }
 

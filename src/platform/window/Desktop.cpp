@@ -107,11 +107,9 @@ void Desktop::FollowHost(WindowId window) {
         if (other.visible && EditorOf(other) == window)
             open.push_back(id);
     for (const WindowId id : open) {
-        const Window& other = *Find(id);
-        backend_->Map(id, isHidden          ? ShowAs::Hidden
-                          : other.popup     ? ShowAs::Popup
-                          : other.minimised ? ShowAs::Minimised
-                                            : ShowAs::Normal);
+        Window& other = *Find(id);
+        other.minimised = false;  // window managers minimise it together with its host
+        backend_->Map(id, isHidden ? ShowAs::Hidden : other.popup ? ShowAs::Popup : ShowAs::Normal);
         Invalidate(id);
     }
     UpdateGrab();
