@@ -215,6 +215,8 @@ YPoint YWindowSystemNative::GetCursorPositionInWindow(const YControl& window) co
 
 // Some desktops ignore the wish silently, and the user goes on moving meanwhile.
 bool YWindowSystemNative::SetCursorPosition(YControl& window, YPoint point) {
+    if (!desktop_->CanWarpPointer())
+        return false;
     const native::Point wanted = desktop_->ToScreen(GetNativeWindow(window), ToNative(point));
     const native::Point before = desktop_->Pointer();
     if (before == wanted)

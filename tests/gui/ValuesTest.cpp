@@ -104,12 +104,15 @@ TEST(Values, FollowAHandThatPullsUpAndDown) {
         {Which::Tracker, Button::Left, true, 10},      {Which::Tracker, Button::Middle, false, 10},
         {Which::Tracker, Button::Right, true, 10},
     };
-    for (const bool isTablet : {false, true})  // where the pointer can't be moved
+    enum Place { OrdinaryDesktop, Tablet, DesktopThatKeepsThePointer };
+    for (const Place place : {OrdinaryDesktop, Tablet, DesktopThatKeepsThePointer})
         for (const auto& [which, button, withControl, steps] : cases) {
             SCOPED_TRACE(testing::Message() << static_cast<int>(which) << " by button " << static_cast<int>(button)
-                                            << (withControl ? " with Ctrl" : "") << (isTablet ? ", tablet" : ""));
+                                            << (withControl ? " with Ctrl" : "") << ", place " << place);
             ValueDesk desk;
-            desk.windows.tabletMode = isTablet;
+            desk.windows.tabletMode = place == Tablet;
+            if (place == DesktopThatKeepsThePointer)
+                desk.user.KeepPointer();
             YControlValue& control = AddControl(desk, which);
             if (withControl)
                 desk.user.KeyDown(native::kControlKey);
@@ -118,12 +121,28 @@ TEST(Values, FollowAHandThatPullsUpAndDown) {
             const native::Point start = desk.user.Pointer();
             desk.Pull(10);
             EXPECT_EQ(desk.lower, 500 + steps);
-            EXPECT_EQ(desk.user.Pointer() == start, !isTablet);
+            EXPECT_EQ(desk.user.Pointer() == start, place == OrdinaryDesktop);
             desk.Release(button);
             EXPECT_FALSE(control.IsPressed());
             desk.Pull(10);
             EXPECT_EQ(desk.lower, 500 + steps);
         }
+}
+
+// The program may be slow, and the hand back before it looks.
+TEST(Values, AreAsBeforeTheDragWhereTheHandIsBack) {
+    for (const Which which : {Which::Knob, Which::Rotator, Which::ValueButton}) {
+        ValueDesk desk;
+        desk.user.KeepPointer();
+        AddControl(desk, which);
+        desk.Press(10, 15);
+        const native::Point start = desk.user.Pointer();
+        desk.user.MoveTo({start.x, start.y - 10});
+        desk.user.Turn(0);  // moves on both sides of it are two messages
+        desk.user.MoveTo(start);
+        desk.Pump();
+        EXPECT_EQ(desk.lower, 500) << static_cast<int>(which);
+    }
 }
 
 TEST(Values, AreAsBeforeTheDragAfterEscape) {

@@ -33,7 +33,11 @@ constexpr std::uint32_t kGrabEvents = XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MA
 constexpr int kFocusPatienceMs = 1000;
 }  // namespace
 
-X11Backend::X11Backend() : keyboard_(connection_), drop_(connection_), wakeUp_(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)) {
+X11Backend::X11Backend()
+    : keyboard_(connection_),
+      drop_(connection_),
+      wakeUp_(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)),
+      isXwayland_(connection_.KnowsAtom("RANDR Emulation")) {  // no other server has it
     for (auto depth = xcb_screen_allowed_depths_iterator(&connection_.Screen()); depth.rem; xcb_depth_next(&depth))
         for (auto visual = xcb_depth_visuals_iterator(depth.data); visual.rem; xcb_visualtype_next(&visual)) {
             const bool fits = depth.data->depth == kDepth && visual.data->_class == XCB_VISUAL_CLASS_TRUE_COLOR &&

@@ -37,6 +37,7 @@ public:
     void Grab(WindowId popup) override;
     Point Pointer() override;
     std::uint8_t Modifiers() override;
+    bool CanWarp() override { return !isXwayland_; }
     void Warp(Point pointer) override;
     std::string TitleUnderPointer() override;
     void PassKeyToHost(WindowId window, std::uint64_t press) override;
@@ -124,6 +125,8 @@ private:
     std::uint32_t cursorFormat_ = 0;  // 0 when the server can't show pictures as a pointer
     bool hasMonitors_ = false;
     bool hasShapes_ = false;
+    // It says that it has moved the pointer, but the next movement comes from where the hand really is.
+    const bool isXwayland_;
     std::vector<std::uint32_t> rows_;  // pixels on their way
 
     std::map<WindowId, Window> windows_;

@@ -40,6 +40,12 @@ xcb_atom_t X11Connection::Atom(const std::string& name) {
     return atoms_[name] = reply->atom;
 }
 
+bool X11Connection::KnowsAtom(std::string_view name) {
+    const auto cookie = xcb_intern_atom(connection_, 1, static_cast<std::uint16_t>(name.size()), name.data());
+    const Reply<xcb_intern_atom_reply_t> reply(xcb_intern_atom_reply(connection_, cookie, nullptr));
+    return reply && reply->atom != XCB_ATOM_NONE;
+}
+
 std::vector<std::uint32_t> X11Connection::Property::Numbers() const {
     std::vector<std::uint32_t> numbers(bytes.size() / 4);
     for (std::size_t i = 0; i < numbers.size(); i++)

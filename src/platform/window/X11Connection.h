@@ -35,6 +35,7 @@ public:
     int Descriptor() const { return xcb_get_file_descriptor(connection_); }
 
     xcb_atom_t Atom(const std::string& name);
+    bool KnowsAtom(std::string_view name);  // false when no program has ever named it
 
     struct Property {
         xcb_atom_t type = XCB_ATOM_NONE;  // stays so when the window has no such property
