@@ -205,6 +205,9 @@ TEST_F(MenusTest, EndWhenTheUserTurnsElsewhere) {
     for (const auto& [where, step] : cases) {
         for (const bool withSubmenu : {false, true}) {
             user.SetTitleUnderPointer("");
+            user.Click({300, 200});
+            Pump();
+            EXPECT_EQ(system.GetActiveWindow(), &window);
             user.Advance(200);
             user.MoveTo({500, 300});
             EXPECT_EQ(ShowAndDo(menu, {[&] {
@@ -217,6 +220,7 @@ TEST_F(MenusTest, EndWhenTheUserTurnsElsewhere) {
             Pump();
         }
     }
+    EXPECT_EQ(system.GetActiveWindow(), nullptr) << "the other program keeps the keys";
     EXPECT_EQ(clicks, 0) << "the press only ended the menu";
     user.Advance(120);
     user.Click(below);

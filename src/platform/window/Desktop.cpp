@@ -190,6 +190,8 @@ void Desktop::Show(WindowId window, ShowAs how) {
     found->visible = true;
     found->minimised = how == ShowAs::Minimised;
     found->popup = how == ShowAs::Popup;
+    if (appears && !found->popup)
+        isUserElsewhere_ = false;
     if (!IsAway(*found))
         backend_->Map(window, how);
     if (found->minimised) {
@@ -239,7 +241,7 @@ void Desktop::AcceptFiles(WindowId window, bool accept) {
 void Desktop::Activate(WindowId window) {
     CheckThread();
     const Window* found = Find(window);
-    if (!found || IsAway(*found))
+    if (!found || IsAway(*found) || isUserElsewhere_)
         return;
     if (!found->host)
         backend_->Raise(window);

@@ -201,6 +201,7 @@ private:
     WindowId lastWindow_ = 0;
     WindowId focus_ = 0;
     std::vector<WindowId> focusOrder_;  // who had it, the latest last
+    bool isUserElsewhere_ = false;      // turned from a popup to another program, which keeps the keys
     WindowId capture_ = 0;
     WindowId grab_ = 0;  // the popup that hears presses elsewhere
     Press lastPress_;

@@ -89,6 +89,7 @@ bool Desktop::Translate(Input& input, Message& message) {
             message.kind = Kind::MouseLeave;
             return capture_ != input.window && std::exchange(found->trackLeave, false);
         case Input::Kind::FocusIn:
+            isUserElsewhere_ = false;
             if (!HasPopupFocus())  // the window below a popup keeps the real focus
                 MoveFocus(input.window);
             return false;
@@ -96,6 +97,7 @@ bool Desktop::Translate(Input& input, Message& message) {
             // When the focus only moves among our windows, the loser must hear who has it now.
             if (!raw_.empty() && raw_.front().kind == Input::Kind::FocusIn)
                 return false;
+            isUserElsewhere_ = isUserElsewhere_ || HasPopupFocus();
             if (input.window == focus_ || HasPopupFocus())
                 MoveFocus(0);
             return false;
@@ -161,6 +163,7 @@ bool Desktop::TranslatePointer(Input& input, Message& message) {
             message.kind = Kind::Wheel;
             break;
         default: {
+            isUserElsewhere_ = false;
             const WindowId first = FindFirstClick(input, message.window);
             message.kind = first == message.window ? Kind::MouseDouble : Kind::MouseDown;
             message.beganElsewhere = first && first != message.window;
