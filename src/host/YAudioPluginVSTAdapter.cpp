@@ -14,6 +14,9 @@ namespace {
 // Older hosts know one pair of channels at each end, and a second one at the inputs.
 constexpr int kFirstHostWithWideBuses = 2300;
 
+// Kdenlive's engine. It hands over one stereo input, whatever an effect asks for, and stray bytes behind it.
+constexpr std::string_view kHostWithOneInput = "No Organization";
+
 constexpr int kWantedTime = kTransportChanged | kTransportPlaying | kTransportCycleActive | kAutomationWriting |
                             kAutomationReading | kPpqPosValid | kTempoValid | kBarsValid | kCyclePosValid |
                             kTimeSigValid;
@@ -65,8 +68,11 @@ YAudioPluginVSTAdapter::YAudioPluginVSTAdapter(Dispatcher host, const YEdition& 
     : YPluginBase(host), YHostMessenger(*plugin, plugin->GetParameterCount()), plugin_(std::move(plugin)) {
     plugin_->hostType = u"VST";
     plugin_->host = this;
-    if (GetHostVersion() < kFirstHostWithWideBuses)
+    const bool hasOneInput = hostName_ == kHostWithOneInput;
+    if (hasOneInput || GetHostVersion() < kFirstHostWithWideBuses)
         LimitToStereo();
+    if (hasOneInput)
+        plugin_->inputNames.resize(2);
     SetParameterCount(plugin_->GetParameterCount());
     SetChannels(static_cast<int>(plugin_->inputNames.size()), static_cast<int>(plugin_->outputNames.size()));
     SetUniqueId(GetUniqueId(edition));

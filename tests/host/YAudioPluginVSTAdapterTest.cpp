@@ -327,16 +327,23 @@ TEST_F(VSTAdapter, LeavesItsEditorToAHostThatCallsIt) {
     adapter_.reset();
 }
 
-// One current host says that it is one of the first.
-TEST_F(VSTAdapter, GivesOldHostsPairsOfChannels) {
-    host_.version = 2;
-    YOwnedAudioPlugin plugin = CreatePlugin();
-    plugin->channelsPerBus = 8;
-    plugin->inputNames.assign(16, u"In");
-    plugin->outputNames.assign(8, u"Out");
-    YAudioPluginVSTAdapter adapter(YVst2Host::Call, kFullEdition, std::move(plugin));
-    EXPECT_EQ(adapter.Record()->numInputs, 4);
-    EXPECT_EQ(adapter.Record()->numOutputs, 2);
+// One current host says that it is one of the first, and Kdenlive has no side chain.
+TEST_F(VSTAdapter, TakesAsManyChannelsAsTheHostHas) {
+    struct {
+        std::string host;
+        int version, inputs, outputs;
+    } const cases[] = {{"Host", 2400, 16, 8}, {"Host", 2, 4, 2}, {"No Organization", 2400, 2, 2}};
+    for (const auto& [host, version, inputs, outputs] : cases) {
+        host_.name = host;
+        host_.version = version;
+        YOwnedAudioPlugin plugin = CreatePlugin();
+        plugin->channelsPerBus = 8;
+        plugin->inputNames.assign(16, u"In");
+        plugin->outputNames.assign(8, u"Out");
+        YAudioPluginVSTAdapter adapter(YVst2Host::Call, kFullEdition, std::move(plugin));
+        EXPECT_EQ(adapter.Record()->numInputs, inputs) << host << version;
+        EXPECT_EQ(adapter.Record()->numOutputs, outputs) << host << version;
+    }
 }
 
 TEST(VSTCreation, GivesTheHostNothingWhenItFails) {
