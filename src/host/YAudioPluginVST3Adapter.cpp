@@ -79,7 +79,6 @@ std::optional<Event> MakeNoteEvent(const YMIDIOutput::YMessage& message) {
 
 YAudioPluginVST3Adapter::YAudioPluginVST3Adapter(YOwnedAudioPlugin plugin)
     : YHostMessenger(*plugin, plugin->GetParameterCount() + 1), plugin_(std::move(plugin)) {
-    plugin_->hostType = u"VST3";
     plugin_->host = this;
 }
 

@@ -17,6 +17,9 @@ constexpr int kFirstHostWithWideBuses = 2300;
 // Kdenlive's engine. It hands over one stereo input, whatever an effect asks for, and stray bytes behind it.
 constexpr std::string_view kHostWithOneInput = "No Organization";
 
+// Audacity 3.2 has one row of buttons, above the editor. Later ones have another below it.
+constexpr int kLaterAudacity = 0x03030000;
+
 constexpr int kWantedTime = kTransportChanged | kTransportPlaying | kTransportCycleActive | kAutomationWriting |
                             kAutomationReading | kPpqPosValid | kTempoValid | kBarsValid | kCyclePosValid |
                             kTimeSigValid;
@@ -66,13 +69,14 @@ bool DescribePin(const std::vector<YString>& names, int channel, int channelsPer
 
 YAudioPluginVSTAdapter::YAudioPluginVSTAdapter(Dispatcher host, const YEdition& edition, YOwnedAudioPlugin plugin)
     : YPluginBase(host), YHostMessenger(*plugin, plugin->GetParameterCount()), plugin_(std::move(plugin)) {
-    plugin_->hostType = u"VST";
     plugin_->host = this;
     const bool hasOneInput = hostName_ == kHostWithOneInput;
     if (hasOneInput || GetHostVersion() < kFirstHostWithWideBuses)
         LimitToStereo();
     if (hasOneInput)
         plugin_->inputNames.resize(2);
+    if (hostName_ == "Audacity" && CallHost(HostOpcode::GetVendorVersion) >= kLaterAudacity)
+        plugin_->hostFrameHeight = 128;
     SetParameterCount(plugin_->GetParameterCount());
     SetChannels(static_cast<int>(plugin_->inputNames.size()), static_cast<int>(plugin_->outputNames.size()));
     SetUniqueId(GetUniqueId(edition));

@@ -38,7 +38,7 @@ public:
 
     // The host adapter tells who it is.
     YAudioPluginAdapter* host = nullptr;
-    YString hostType;  // "VST" or "VST3"
+    int hostFrameHeight = 80;  // around the editor: title, tools and borders in pixels, which no host tells
 
     // Set-up: channels and rate, then Start, then blocks. InitProcessing takes over new settings while a sound plays
     // on: the effect goes on with it, unless it gets other channels or another rate.

@@ -32,6 +32,7 @@ public:
     int version = kVersion;
     ProcessLevel level = ProcessLevel::Realtime;
     std::string name = "Host";
+    int release = 0;
 
 private:
     std::intptr_t Answer(AEffect* effect, HostOpcode opcode, int index, void* pointer, float value) {
@@ -44,6 +45,8 @@ private:
             case HostOpcode::GetProductString:
                 std::strcpy(static_cast<char*>(pointer), name.c_str());
                 return 1;
+            case HostOpcode::GetVendorVersion:
+                return release;
             case HostOpcode::UpdateDisplay:
                 heard.push_back("display");
                 break;
@@ -325,6 +328,24 @@ TEST_F(VSTAdapter, LeavesItsEditorToAHostThatCallsIt) {
         Call(EffectOpcode::EditClose);
     }
     adapter_.reset();
+}
+
+TEST_F(VSTAdapter, LeavesRoomForTheButtonsOfItsHost) {
+    TestDesktop laptop(
+        std::make_unique<native::MemoryBackend>(std::vector<native::Screen>{{{0, 0, 1366, 768}, {0, 0, 1366, 736}}}));
+    struct {
+        std::string host;
+        int release, room;
+    } const cases[] = {{"Host", 0x03070300, 80}, {"Audacity", 0x03020400, 80}, {"Audacity", 0x03070300, 128}};
+    for (const auto& [host, release, room] : cases) {
+        host_.name = host;
+        host_.release = release;
+        YAudioPluginVSTAdapter adapter(YVst2Host::Call, kFullEdition, CreatePlugin());
+        ERect* size = nullptr;
+        adapter.Record()->dispatcher(adapter.Record(), static_cast<int>(EffectOpcode::EditGetRect), 0, 0, &size, 0);
+        ASSERT_TRUE(size);
+        EXPECT_EQ(736 - size->bottom, room) << host << " " << release;
+    }
 }
 
 // One current host says that it is one of the first, and Kdenlive has no side chain.

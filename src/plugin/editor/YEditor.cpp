@@ -65,8 +65,8 @@ YSize YAudioPlugin::YEditor::ChooseSize() {
 }
 
 YSize YAudioPlugin::YEditor::GetRoom() const {
-    constexpr YSize kHostFrame{16, 80};  // title, tools and borders, which no host tells
-    return YSizeOf(GetScreenWorkArea()) - kHostFrame;
+    constexpr int kHostFrameWidth = 16;
+    return YSizeOf(GetScreenWorkArea()) - YSize{kHostFrameWidth, plugin_.hostFrameHeight};
 }
 
 void YAudioPlugin::YEditor::BuildContent() {
