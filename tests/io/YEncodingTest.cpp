@@ -21,7 +21,7 @@ std::vector<std::u16string> ReadUpperHalves(const std::vector<std::string>& pyth
         "    sys.stdout.buffer.write(text.encode() + b'\\n')\"";
     for (const std::string& codec : pythonCodecs)
         command += " " + codec;
-    const std::unique_ptr<FILE, decltype(&pclose)> output(popen(command.c_str(), "r"), pclose);
+    const std::unique_ptr<FILE, int (*)(FILE*)> output(popen(command.c_str(), "r"), pclose);
 
     std::vector<std::u16string> halves;
     char line[1024];

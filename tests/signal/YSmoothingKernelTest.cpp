@@ -1,5 +1,7 @@
 #include "signal/YSmoothingKernel.h"
 
+#include <algorithm>
+
 #include "signal/Signals.h"
 
 // What each input contributes to an output: a bell over the distance, 1/e⁴ high at the radius.
