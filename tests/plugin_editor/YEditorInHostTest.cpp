@@ -215,24 +215,22 @@ TEST_F(EditorInHostTest, EndsAQuestionThatWentWithTheWindowOfTheHost) {
 
 TEST_F(EditorInHostTest, ServesThePointerWithoutTakingTheKeys) {
     Open();
-    int wheels = 0;
     struct Wheel : YButton {
         using YButton::YButton;
         bool ProcessSystemEvent(const YSystemEvent& event) override {
-            *steps += event.kind == YSystemEvent::Kind::MouseWheel;
+            steps += event.kind == YSystemEvent::Kind::MouseWheel;
             return YButton::ProcessSystemEvent(event);
         }
-        int* steps = nullptr;
+        int steps = 0;
     };
     auto& wheel = Window().AddChild<Wheel>(u"Wheel", YContentDataRef::FromText(u"Wheel"));
-    wheel.steps = &wheels;
     wheel.SetPosition({100, 50});
     wheel.SetSize({60, 20});
     const YPoint corner = wheel.GetScreenOrigin();
     user.MoveTo({corner.x + 3, corner.y + 3});
     user.Turn(120);
     Tick();
-    EXPECT_EQ(wheels, 1);
+    EXPECT_EQ(wheel.steps, 1);
     EXPECT_TRUE(wheel.IsHovered());
     EXPECT_FALSE(system.GetActiveWindow());
     user.Press();
