@@ -7,6 +7,9 @@
 // What the system's list of fonts allocates at its start, it never frees.
 extern "C" [[gnu::visibility("default")]] const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
 
+// The search for leaks would guess how long the thread-local data of loaded libraries is, and may read beside it.
+extern "C" [[gnu::visibility("default")]] const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
+
 // Runs the tests as a host with a German desktop would: a comma locale is set before the first test.
 int main(int argc, char** argv) {
     setenv("LOCPATH", QUELLFORM_LOCALES, 1);
