@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 #include <pixman.h>
 
+#include <bit>
 #include <cmath>
 
 #include "graphics/YDrawerToYBitmap.h"

@@ -1,6 +1,7 @@
 #include "lists/YFileIcons.h"
 
 #include <map>
+#include <tuple>
 
 #include "core/YStringMap.h"
 #include "graphics/YBitmap.h"

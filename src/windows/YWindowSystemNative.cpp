@@ -1,6 +1,7 @@
 #include "windows/YWindowSystemNative.h"
 
 #include <cstdlib>
+#include <stdexcept>
 
 #include "controls/YControl.h"
 #include "controls/YWindowRecord.h"

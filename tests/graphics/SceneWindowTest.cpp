@@ -1,3 +1,5 @@
+#include <bit>
+
 #include "Scene.h"
 #include "window/DisplayTest.h"
 

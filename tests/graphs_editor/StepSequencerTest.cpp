@@ -1,3 +1,5 @@
+#include <stdexcept>
+
 #include "controls/YControlValue.h"
 #include "graphs/editor/YEnvelopeEditorControl.h"
 #include "graphs/editor/YEnvelopeGraphMenu.h"

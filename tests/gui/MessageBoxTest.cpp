@@ -1,3 +1,5 @@
+#include <stdexcept>
+
 #include "controls/YStatic.h"
 #include "gui/TestDesktop.h"
 #include "windows/YMessageBox.h"

@@ -5,6 +5,8 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include <stdexcept>
+
 #include "core/YTranslation.h"
 #include "io/YClipboard.h"
 #include "io/YConfiguration.h"

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <numbers>
+#include <stdexcept>
 
 #include "controls/YControlValue.h"
 #include "controls/YEdit.h"

@@ -5,6 +5,7 @@
 
 #include <climits>
 #include <cstring>
+#include <stdexcept>
 #include <thread>
 
 #include "platform/window/Keys.h"

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <stdexcept>
+
 #include "platform/window/Desktop.h"
 #include "platform/window/MemoryBackend.h"
 #include "platform/window/PlainMessage.h"

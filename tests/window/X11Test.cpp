@@ -5,6 +5,7 @@
 #include <unistd.h>
 #include <xcb/xfixes.h>
 
+#include <stdexcept>
 #include <thread>
 
 #include "DisplayTest.h"

@@ -1,6 +1,7 @@
 #include "graphs/editor/YAreasGraphT.h"
 
 #include <cmath>
+#include <tuple>
 
 #include "graphics/YClipGuard.h"
 #include "graphs/editor/YGraphEditor.h"
