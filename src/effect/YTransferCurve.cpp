@@ -228,8 +228,12 @@ double YBuildDrawnTransferCurve(const YEnvelope& shape, YTransferMode mode, YEnv
     curve.points.clear();
     if (addsLeftEnd)
         AddLeftEnd(shape, computer, curve);
+    double place = 0;
     for (YEnvelope::Point point : std::span(points).subspan(addsLeftEnd ? 1 : 0)) {
-        point.x *= point.x;
+        // On the scale of decibels the points of a jump could stand too far apart to be one.
+        if (place == 0 || point.x - place > YEnvelopeComputer::kSamePlace)
+            place = point.x;
+        point.x = place * place;
         point.y *= point.y;
         curve.points.push_back(point);
     }

@@ -12,7 +12,6 @@ using Kind = Item::Kind;
 using Point = YEnvelope::Point;
 
 constexpr double kForever = 1.7e308;
-constexpr double kSamePlace = 1e-8;  // points closer than this make a jump
 constexpr double kFlat = 1e-20;
 constexpr double kSlopeStep = 1e-10;
 
@@ -191,7 +190,7 @@ bool IsSmooth(YEnvelopePointType type) {
     return type == YEnvelopePointType::SmoothBySegments || type == YEnvelopePointType::SmoothByPoints;
 }
 
-bool IsJump(const Point& p, const Point& q) { return std::abs(q.x - p.x) <= kSamePlace; }
+bool IsJump(const Point& p, const Point& q) { return std::abs(q.x - p.x) <= YEnvelopeComputer::kSamePlace; }
 
 // The slope of the curve through the middle one of three points; level beside a jump and where that one is the lowest.
 double SlopeThrough(const Point& a, const Point& b, const Point& c) {

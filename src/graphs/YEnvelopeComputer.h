@@ -32,6 +32,8 @@ public:
         double GetSlope(double x, double near) const;
     };
 
+    static constexpr double kSamePlace = 1e-8;  // points closer than this make a jump
+
     YEnvelopeComputer() = default;
     explicit YEnvelopeComputer(const YEnvelope& envelope) { Build(envelope); }
 

@@ -161,6 +161,21 @@ TEST(DrawnCurves, AShapeWithALiftedLeftEndSoundsAsItIsDrawn) {
     }
 }
 
+TEST(DrawnCurves, AStepInASmoothShapeChangesNothingBesideIt) {
+    const auto toRoot = [](double dB) { return std::pow(10, dB / 40); };
+    constexpr auto kSmooth = YEnvelopePointType::SmoothByPoints;
+    for (const double step : {-20.0, -60.0, -84.0, -96.0}) {
+        YEnvelope shape;
+        shape.points = {{.type = kSmooth}};
+        for (const auto& [level, gain] : {std::pair(-12, 0), {0, 0}, {0, 6}, {10, 6}})
+            shape.points.push_back({.x = toRoot(step + level), .y = toRoot(step + level + gain), .type = kSmooth});
+        shape.points.push_back({.x = 1, .y = 1});
+        shape.NormalizeForDocument();
+        for (const double distance : {-6, -1, 1, 6})
+            EXPECT_NEAR(GetGainOfShape(shape, step + distance), distance < 0 ? 0 : 6, 2.5) << step << " " << distance;
+    }
+}
+
 TEST(DrawnCurves, ASmoothShapeLeavesQuietSoundQuiet) {
     using Type = YEnvelopePointType;
     struct {
