@@ -64,6 +64,7 @@ private:
     void ChangeByUser(const std::function<bool()>& change);  // under the lock; false: nothing changed
     YValue* ValueOf(End end) const { return end == End::Upper && maximum_ ? maximum_.Get() : value_.Get(); }
     End GetDraggedEnd(End asPressed) const;
+    void PullFreely(int steps, End end);
     void OrderRange();
     void RestoreDragStart();
     bool ProcessKey(const YSystemEvent& event, End end);
@@ -76,6 +77,7 @@ private:
         double lower = 0;  // at the press
         double upper = 0;
         int pulled = 0;          // pixels upwards, where the pointer goes back each time
+        double beyond = 0;       // how far a hand that keeps the pointer has pulled past an end of the range
         bool isCrossed = false;  // one end was pulled over the other, so that they have changed places
         bool isOver = false;     // ended before the release
     };

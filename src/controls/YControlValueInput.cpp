@@ -36,12 +36,37 @@ YControlValue::End YControlValue::GetDraggedEnd(End asPressed) const {
 
 void YControlValue::TrackRelativeDrag(const YSystemEvent& move, int stepsOfPixel, End end) {
     const YPoint point = PointOf(move), anchor = drag_->anchor;
-    if (point != anchor && !SetPointerPosition(anchor))
+    if (point == anchor)
+        return;
+    const bool isHeld = SetPointerPosition(anchor);
+    if (isHeld)
+        drag_->beyond = 0;
+    else
         drag_->anchor = point;
     drag_->pulled += anchor.y - point.y;
     if (std::abs(drag_->pulled) > 1)  // else a hand has trembled
         ForgetPress();
-    StepFine((anchor.y - point.y) * stepsOfPixel, GetDraggedEnd(end));
+    const int steps = (anchor.y - point.y) * stepsOfPixel;
+    if (isHeld)
+        StepFine(steps, GetDraggedEnd(end));
+    else
+        PullFreely(steps, GetDraggedEnd(end));
+}
+
+// Counts how far the hand goes past an end of the range, so that the value comes back to its start with it.
+void YControlValue::PullFreely(int steps, End end) {
+    const YValue& value = *ValueOf(end);
+    const double present = value.GetNormalized();
+    const bool isPast = drag_->beyond != 0 && present == (drag_->beyond > 0 ? 1 : 0);  // unless somebody moved it
+    // Sums aren't exact, and what is left of them beside silence would show.
+    constexpr double kDigits = 1e12;
+    const double sum = present + (isPast ? drag_->beyond : 0) + steps * value.GetFineShare();
+    const double place = std::round(sum * kDigits) / kDigits;
+    drag_->beyond = place - std::clamp(place, 0.0, 1.0);
+    if (isPast)
+        SetNormalized(place, end);
+    else
+        StepFine(steps, end);
 }
 
 bool YControlValue::ProcessPull(const YSystemEvent& move) {

@@ -26,7 +26,7 @@ double YValueFrequency::AtNormalized(double position) const {
     return std::pow(10, lowest + (LogOf(GetMaximum()) - lowest) * position);
 }
 
-bool YValueFrequency::StepFine(int count) { return SetNormalized(GetNormalized() + count * 0.001); }
+bool YValueFrequency::StepFine(int count) { return SetNormalized(GetNormalized() + count * GetFineShare()); }
 
 YValueStepDouble::YValueStepDouble(YValueRef<double> value, double step, double minimum, double maximum,
                                    const YUnit* unit)

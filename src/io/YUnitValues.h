@@ -81,7 +81,8 @@ public:
     YValueFrequency(YValueRef<double> value, double minimum, double maximum);
 
     double GetNormalized() const override;
-    bool StepFine(int count) override;  // thousandths of the scale
+    bool StepFine(int count) override;
+    double GetFineShare() const override { return 0.001; }
 
 protected:
     double AtNormalized(double position) const override;

@@ -198,6 +198,12 @@ bool YValueNumber<T>::StepFine(int count) {
     return MoveBy(fineStep_, count);
 }
 
+template <class T>
+double YValueNumber<T>::GetFineShare() const {
+    const double range = static_cast<double>(Wide<T>(maximum_) - minimum_);
+    return range > 0 && !std::is_integral_v<T> ? static_cast<double>(fineStep_) / range : 0;
+}
+
 template class YValueNumber<double>;
 template class YValueNumber<float>;
 template class YValueNumber<int>;

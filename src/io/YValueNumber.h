@@ -38,6 +38,7 @@ public:
     int GetStepCount() const override;
     bool Step(int direction, int exponent) override;
     bool StepFine(int count) override;
+    double GetFineShare() const override;
     void Clamp() override { Set(Get()); }
 
 protected:

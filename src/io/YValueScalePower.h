@@ -18,7 +18,8 @@ public:
     YString GetTextForNormalized(double position) const override {
         return value_->GetTextForNormalized(Scaled(position));
     }
-    bool StepFine(int count) override { return SetNormalized(GetNormalized() + count * 0.001); }
+    bool StepFine(int count) override { return SetNormalized(GetNormalized() + count * GetFineShare()); }
+    double GetFineShare() const override { return 0.001; }
 
     YString GetStoredText() const override { return value_->GetStoredText(); }
     void SetStoredText(const YString& text) override { value_->SetStoredText(text); }

@@ -129,19 +129,50 @@ TEST(Values, FollowAHandThatPullsUpAndDown) {
         }
 }
 
-// The program may be slow, and the hand back before it looks.
-TEST(Values, AreAsBeforeTheDragWhereTheHandIsBack) {
-    for (const Which which : {Which::Knob, Which::Rotator, Which::ValueButton}) {
+// Also when the value was at the end of its range meanwhile, or the hand was faster than the program.
+TEST(Values, ComeBackWithAHandThatKeepsThePointer) {
+    for (const Which which : {Which::Knob, Which::Rotator, Which::ValueButton})
+        for (const int pixels : {10, 300, -300})
+            for (const bool isFast : {false, true}) {
+                ValueDesk desk;
+                desk.user.KeepPointer();
+                AddControl(desk, which);
+                desk.Press(10, 15);
+                const native::Point start = desk.user.Pointer();
+                desk.user.MoveTo({start.x, start.y - pixels});
+                desk.user.Turn(0);  // moves on both sides of it are two messages
+                if (!isFast)
+                    desk.Pump();
+                desk.user.MoveTo(start);
+                desk.Pump();
+                EXPECT_NEAR(desk.lower, 500, 1e-9)
+                    << static_cast<int>(which) << ", " << pixels << (isFast ? ", fast" : "");
+            }
+}
+
+// Where almost nothing would read "-754 dB".
+TEST(Values, AreSilentAgainAfterAPullBelowSilence) {
+    ValueDesk desk;
+    desk.user.KeepPointer();
+    desk.lower = 0;
+    AddControl(desk, Which::Knob);
+    desk.Press(10, 15);
+    desk.MoveTo(10, 45);
+    desk.Pull(30);
+    EXPECT_EQ(desk.lower, 0);
+}
+
+// A program that writes the value, a wheel or a key: the drag goes on from there, wherever the hand was.
+TEST(Values, GoOnFromWhereSomebodyHasMovedThemInADrag) {
+    for (const int pixels : {10, 300}) {
         ValueDesk desk;
         desk.user.KeepPointer();
-        AddControl(desk, which);
+        AddControl(desk, Which::Knob);
         desk.Press(10, 15);
-        const native::Point start = desk.user.Pointer();
-        desk.user.MoveTo({start.x, start.y - 10});
-        desk.user.Turn(0);  // moves on both sides of it are two messages
-        desk.user.MoveTo(start);
-        desk.Pump();
-        EXPECT_EQ(desk.lower, 500) << static_cast<int>(which);
+        desk.Pull(pixels);
+        desk.lower = 200;
+        desk.Pull(1);
+        EXPECT_EQ(desk.lower, 204) << pixels;
     }
 }
 
