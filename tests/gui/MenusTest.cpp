@@ -222,6 +222,13 @@ TEST_F(MenusTest, EndWhenTheUserTurnsElsewhere) {
     }
     EXPECT_EQ(system.GetActiveWindow(), nullptr) << "the other program keeps the keys";
     EXPECT_EQ(clicks, 0) << "the press only ended the menu";
+
+    user.KeepPointer();
+    user.Click({300, 200});
+    user.Advance(200);
+    EXPECT_EQ(ShowAndDo(menu, {[&] { user.Click({1500, 900}); }}), 2);
+    Pump();
+    EXPECT_EQ(system.GetActiveWindow(), nullptr) << "the press has reached another program";
     user.Advance(120);
     user.Click(below);
     Pump();

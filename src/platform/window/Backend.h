@@ -80,8 +80,9 @@ public:
     virtual void Grab(WindowId popup) = 0;  // 0 ends it
 
     virtual Point Pointer() = 0;
-    virtual std::uint8_t Modifiers() = 0;    // of this moment
-    virtual bool CanWarp() { return true; }  // false where nobody but the hand moves the pointer
+    virtual std::uint8_t Modifiers() = 0;  // of this moment
+    // False where only the hand moves the pointer, and no grab keeps a press from other programs.
+    virtual bool RulesPointer() { return true; }
     virtual void Warp(Point pointer) = 0;
     virtual std::string TitleUnderPointer() = 0;  // of any program's window; may be empty
     virtual void PassKeyToHost(WindowId window, std::uint64_t press) = 0;

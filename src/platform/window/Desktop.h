@@ -67,7 +67,7 @@ public:
     void TrackLeave(WindowId window);  // asks for one MouseLeave
 
     Point Pointer();  // on the screen
-    bool CanWarpPointer() { return backend_->CanWarp(); }
+    bool CanWarpPointer() { return backend_->RulesPointer(); }
     void WarpPointer(Point pointer);
     void ForgetPress() { lastPress_ = {}; }  // the next one isn't the second of a double click
     Point ToScreen(WindowId window, Point point);

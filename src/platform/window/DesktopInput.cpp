@@ -29,6 +29,7 @@ bool MakesMessage(const Input& input) {
 }  // namespace
 
 void Desktop::PressedOutside() {
+    isUserElsewhere_ = !backend_->RulesPointer();
     std::vector<WindowId> popups;
     for (const auto& [id, window] : windows_)
         if (window.popup)
