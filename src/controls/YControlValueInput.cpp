@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <cmath>
+
 #include "controls/YControlValue.h"
 #include "platform/window/Keys.h"
 
@@ -38,19 +41,17 @@ void YControlValue::TrackRelativeDrag(const YSystemEvent& move, int stepsOfPixel
     const YPoint point = PointOf(move), anchor = drag_->anchor;
     if (point == anchor)
         return;
-    const bool isHeld = SetPointerPosition(anchor);
-    if (isHeld)
-        drag_->beyond = 0;
-    else
-        drag_->anchor = point;
     drag_->pulled += anchor.y - point.y;
     if (std::abs(drag_->pulled) > 1)  // else a hand has trembled
         ForgetPress();
     const int steps = (anchor.y - point.y) * stepsOfPixel;
-    if (isHeld)
+    if (SetPointerPosition(anchor)) {
+        drag_->beyond = 0;
         StepFine(steps, GetDraggedEnd(end));
-    else
+    } else {
+        drag_->anchor = point;
         PullFreely(steps, GetDraggedEnd(end));
+    }
 }
 
 // Counts how far the hand goes past an end of the range, so that the value comes back to its start with it.
