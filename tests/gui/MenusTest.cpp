@@ -2,6 +2,7 @@
 #include "controls/YTabSet.h"
 #include "gui/TestDesktop.h"
 #include "lists/YMenuBar.h"
+#include "windows/YWindowMenu.h"
 
 namespace {
 
@@ -233,6 +234,18 @@ TEST_F(MenusTest, EndWhenTheUserTurnsElsewhere) {
     user.Click(below);
     Pump();
     EXPECT_EQ(clicks, 1);
+}
+
+// The panel has lost the keys to the menu already, and hears nothing when that one loses them to another program.
+TEST_F(MenusTest, AMenuTakesThePanelBelowAlongWhenTheUserTurnsToAnotherProgram) {
+    YWindowMenu panel(u"panel");
+    panel.SetOwner(&window);
+    YMenu menu(&panel);
+    AddRows(menu, 3);
+    user.WhenIdle([&] { menu.ShowModal(); });
+    user.WhenIdle([&] { user.FocusElsewhere(); });
+    EXPECT_EQ(panel.ShowModal(), 2);
+    EXPECT_EQ(system.GetActiveWindow(), nullptr);
 }
 
 // The host goes on meanwhile, and takes the editor away under the open menu.

@@ -729,6 +729,66 @@ TEST_P(X11Test, DialogsLeaveTheHostAlive) {
     }
 }
 
+// There the desktop gives the focus to the host's window with each click, and the press may reach the editor before.
+TEST(X11WaylandTest, WhoClicksIntoTheEditorHasTheKeysThere) {
+    const test::XServer server;
+    XProgram other;
+    other.connection.Atom("RANDR Emulation");  // only such a server knows it
+    Desktop desktop(OpenBackend());
+    const X11Backend& x11 = dynamic_cast<X11Backend&>(desktop.GetBackend());
+    int presses = 0;
+    desktop.SetProcedure([&](Message& message) {
+        if (message.kind == Kind::MouseDown && ++presses == 1)
+            desktop.Activate(message.window);  // as long as it is active it needs no other call
+        return 0;
+    });
+    const auto pumpUntil = [&](const std::function<bool()>& done) {
+        return test::WaitUntil(done, [&] {
+            for (Message message; desktop.Poll(message);)
+                desktop.Dispatch(message);
+        });
+    };
+    const xcb_window_t host = other.MakeWindow({100, 100, 500, 400});
+    const WindowId editor = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
+    desktop.Attach(editor, host);
+    desktop.Show(editor, ShowAs::Normal);
+    const auto hasFocus = [&](xcb_window_t window) {
+        const Reply<xcb_get_input_focus_reply_t> focus(
+            xcb_get_input_focus_reply(other.connection, xcb_get_input_focus(other.connection), nullptr));
+        return focus->focus == window;
+    };
+    const auto giveFocusToHost = [&] {
+        xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, host, XCB_CURRENT_TIME);
+        other.Sync();
+    };
+    const auto click = [&](int x) {
+        other.MoveTo(x, 150);
+        other.Press();
+        other.Release();
+    };
+    ASSERT_TRUE(pumpUntil([&] { return desktop.IsVisible(editor); }));
+    for (const int count : {1, 2}) {
+        click(100 + 50 * count);
+        ASSERT_TRUE(pumpUntil([&] { return presses == count && hasFocus(x11.Handle(editor)); }));
+        giveFocusToHost();
+        EXPECT_TRUE(pumpUntil([&] { return hasFocus(x11.Handle(editor)); })) << "click " << count;
+        EXPECT_EQ(desktop.FocusWindow(), editor);
+    }
+
+    std::this_thread::sleep_for(milliseconds(300));
+    giveFocusToHost();
+    EXPECT_TRUE(pumpUntil([&] { return desktop.FocusWindow() == 0; })) << "later its windows take what they need";
+    EXPECT_TRUE(hasFocus(host));
+
+    // It hands the keys on now, except for some.
+    other.connection.SendMessage(x11.Handle(editor), x11.Handle(editor), "_XEMBED",
+                                 std::vector<std::uint32_t>{XCB_CURRENT_TIME, kFocusIn});
+    other.Sync();
+    ASSERT_TRUE(pumpUntil([&] { return desktop.FocusWindow() == editor; }));
+    click(250);
+    EXPECT_TRUE(pumpUntil([&] { return presses == 3 && hasFocus(x11.Handle(editor)); }));
+}
+
 namespace {
 
 // Runs in another process, which has a connection of its own, and answers what that process writes.

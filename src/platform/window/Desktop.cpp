@@ -241,8 +241,13 @@ void Desktop::AcceptFiles(WindowId window, bool accept) {
 void Desktop::Activate(WindowId window) {
     CheckThread();
     const Window* found = Find(window);
-    if (!found || IsAway(*found) || isUserElsewhere_)
+    if (!found || IsAway(*found))
         return;
+    if (isUserElsewhere_) {
+        if (found->popup)  // it lost the keys to another popup, which has closed now, and would keep the grab
+            Send({.window = window, .kind = Kind::FocusLost});
+        return;
+    }
     if (!found->host)
         backend_->Raise(window);
     GiveFocus(window);

@@ -139,6 +139,7 @@ private:
     WindowId grabWanted_ = 0;
     bool grabbed_ = false;
     WindowId hovered_ = 0;                // has the pointer
+    std::int64_t pressedAt_ = 0;          // a button in an embedded window, on Xwayland
     xcb_window_t helpHost_ = XCB_NONE;    // whose F1 we have, or had last,
     xcb_window_t helpEditor_ = XCB_NONE;  // for this window in it
     std::uint32_t warpRequest_ = 0;

@@ -167,6 +167,11 @@ void X11Backend::HearButton(const xcb_button_press_event_t& event, Input input, 
     input.button = static_cast<Button>(button - 1);
     const auto bit = static_cast<std::uint8_t>(1 << (button - 1));
     input.modifiers = type == XCB_BUTTON_PRESS ? input.modifiers | bit : input.modifiers & ~bit;
+    if (isXwayland_ && type == XCB_BUTTON_PRESS && windows_.at(input.window).host) {
+        pressedAt_ = NowMs();
+        if (!FindFocused())  // the host may hand the keys on, but not all of them
+            GiveFocus(input.window);
+    }
     report(input);
 }
 
@@ -210,8 +215,11 @@ void X11Backend::HearFocus(const xcb_generic_event_t& event, Input input, const 
     const bool followsPointer = focus.detail >= XCB_NOTIFY_DETAIL_POINTER;
     if (isOurGrab || followsPointer || IsOlder(event, focusRequest_))
         return;
-    // A window manager gives the focus to each new window, often after the library has chosen another one.
     const bool contradicts = got != (focus_ == input.window);
+    // On Wayland the desktop gives the focus to the host's window with each click, often after we have heard the press.
+    if (contradicts && !got && hovered_ == focus_ && NowMs() - pressedAt_ < kSettlingMs)
+        return GiveFocus(focus_);
+    // A window manager gives it to each new window, often after the library has chosen another one.
     if (contradicts && NowMs() - focusAskedAt_ < kSettlingMs && FindFocused())
         return AskForFocus();
     input.kind = got ? Input::Kind::FocusIn : Input::Kind::FocusOut;
