@@ -16,6 +16,12 @@ namespace {
 constexpr int kEventLoopInterval = 50;  // ms
 constexpr int kMIDIChannels = 16;
 
+// What hosts read of each MIDI controller. Ardour 8 hands it back each time it has read all values, and when a project
+// opens. That mustn't move anything, while a real 0 must. So it lies below the finest step that MIDI can send, 1/16383,
+// and is exact as a float: else it would count as changed at each reading.
+constexpr double kUnplayed = 0x1p-20;
+constexpr double kLowestPlayed = 0x1p-16;
+
 int CountChannels(std::span<const SpeakerArrangement> arrangements) {
     int most = 0;
     for (const SpeakerArrangement arrangement : arrangements)
@@ -130,7 +136,7 @@ void YAudioPluginVST3Adapter::AddParameters() {
     }
     Parameters().Add(kBypass, u"Bypass", 1, 0, kCanAutomate | kIsBypass);
     for (int i = 0; i < kMidiControllerCount; i++)
-        Parameters().Add(kFirstController + i, YFormat(u"Controller {0}", i + 1), 0, 0, 0);
+        Parameters().Add(kFirstController + i, YFormat(u"Controller {0}", i + 1), 0, kUnplayed, 0);
 }
 
 // The host asks for the latency by itself after each set-up.
@@ -182,6 +188,8 @@ void YAudioPluginVST3Adapter::ChangeParameter(std::uint32_t id, double value) {
     const double time = plugin_->transport.position;
     if (id < kFirstController || id == kBypass)
         hasSound_ ? ChangeBySound(GetIndex(id), value) : ChangeByHost(GetIndex(id), value);
+    else if (value > 0 && value < kLowestPlayed)
+        return;  // only read
     else if (id == kFirstController + kPitchBend)
         plugin_->ProcessPitchBend(0, time, 0, 2 * value - 1);
     else
@@ -290,7 +298,7 @@ void YAudioPluginVST3Adapter::SendWithoutEventLoop() {
 double YAudioPluginVST3Adapter::GetParameter(std::uint32_t id) {
     if (id == kBypass)
         return plugin_->bypass;
-    return IsPluginParameter(id) ? ReadParameter(static_cast<int>(id)) : 0;
+    return IsPluginParameter(id) ? ReadParameter(static_cast<int>(id)) : kUnplayed;
 }
 
 void YAudioPluginVST3Adapter::SetParameter(std::uint32_t id, double value) {

@@ -237,6 +237,33 @@ TEST_F(VST3Adapter, RoutesWhatTheHostChanges) {
     }
 }
 
+// Some hosts keep the MIDI controllers among their parameters, and set them to what they have read or known before.
+TEST_F(VST3Adapter, KeepsWhatMidiHasMovedWhenItsHostHandsBackTheControllers) {
+    constexpr int kGain = 7;
+    auto& controllers = dynamic_cast<YAudioEffectPluginToAudioPluginAdapter&>(*plugin_).controllers;
+    YMIDIControllerRecord& record = controllers.controllers[controllers.Attach(plugin_->GetParameterID(kGain))];
+    for (const int source : {1, 64, kPitchBend}) {
+        record.source = source;
+        const auto play = [&](double value) {
+            YHostParameterChanges input;
+            input.Add(10000 + source, 0, value);
+            Play(64, &input, nullptr);
+        };
+        ParameterInfo info{};
+        adapter_->getParameterInfo(plugin_->GetParameterCount() + 1 + source, info);
+        for (const double position : {0.7, 0.0, 1 / 16383.0, 1.0, 0.0}) {
+            play(position);
+            EXPECT_NEAR(plugin_->GetParameter(kGain), position, 1e-6) << source;
+            plugin_->SetParameter(kGain, 0.4);  // a hand
+            const double read = adapter_->getParamNormalized(info.id);
+            EXPECT_EQ(static_cast<float>(read), read) << "hosts that remember a float would always find it changed";
+            for (const double known : {read, std::round(read * 1e6) / 1e6, info.defaultNormalizedValue})
+                play(known);
+            EXPECT_NEAR(plugin_->GetParameter(kGain), 0.4, 1e-6) << source << " at " << position;
+        }
+    }
+}
+
 TEST_F(VST3Adapter, TakesTheArrangementsThatItCan) {
     constexpr SpeakerArrangement kSurround = 0x3F;
     struct {
