@@ -1,67 +1,21 @@
 #include "tools/host/YLivePlayer.h"
 
-#include <portaudio.h>
-#include <unistd.h>
+#include <pulse/pulseaudio.h>
 
+#include <algorithm>
 #include <chrono>
-#include <cstdio>
-#include <functional>
 #include <sndfile.hh>
 
 #include "core/YException.h"
 
 namespace {
 
-// The sound library lists everything that it can't find.
-class YQuietErrors {
-public:
-    YQuietErrors() : before_(dup(STDERR_FILENO)) {
-        if (FILE* nowhere = std::fopen("/dev/null", "w")) {
-            dup2(fileno(nowhere), STDERR_FILENO);
-            std::fclose(nowhere);
-        }
-    }
-    ~YQuietErrors() {
-        dup2(before_, STDERR_FILENO);
-        close(before_);
-    }
-    YQuietErrors(const YQuietErrors&) = delete;
-    YQuietErrors& operator=(const YQuietErrors&) = delete;
+using namespace std::chrono_literals;
+using YClock = std::chrono::steady_clock;
 
-private:
-    int before_;
-};
+constexpr std::uint32_t kFrameBytes = 2 * sizeof(float);
 
 }  // namespace
-
-class YLivePlayer::YOutput {
-public:
-    static std::unique_ptr<YOutput> Open(double sampleRate, std::function<void(float*)> play) {
-        const YQuietErrors quiet;
-        auto output = std::make_unique<YOutput>();
-        output->play_ = std::move(play);
-        const bool isOpen = Pa_Initialize() == paNoError &&
-                            Pa_OpenDefaultStream(&output->stream_, 0, 2, paFloat32, sampleRate, kBlock, Answer,
-                                                 output.get()) == paNoError &&
-                            Pa_StartStream(output->stream_) == paNoError;
-        return isOpen ? std::move(output) : nullptr;
-    }
-    ~YOutput() {
-        if (stream_)
-            Pa_CloseStream(stream_);
-        Pa_Terminate();
-    }
-
-private:
-    static int Answer(const void*, void* samples, unsigned long, const PaStreamCallbackTimeInfo*, PaStreamCallbackFlags,
-                      void* output) {
-        static_cast<YOutput*>(output)->play_(static_cast<float*>(samples));
-        return paContinue;
-    }
-
-    PaStream* stream_ = nullptr;
-    std::function<void(float*)> play_;
-};
 
 YLivePlayer::YLivePlayer(YHostedPlugin& plugin, const std::filesystem::path& sound) : plugin_(plugin) {
     SndfileHandle file(sound.string());
@@ -81,39 +35,82 @@ YLivePlayer::YLivePlayer(YHostedPlugin& plugin, const std::filesystem::path& sou
         (i < plugin.GetInputCount() ? inputs_ : outputs_).push_back(rows_[i].data());
     plugin.Start(sampleRate_, kBlock);
 
-    output_ = YOutput::Open(sampleRate_, [this](float* stereo) { PlayBlock(stereo); });
-    if (output_)
-        return;
-    silent_ = std::jthread([this](const std::stop_token& stop) {
-        std::vector<float> nowhere(2 * kBlock);
-        const std::chrono::duration<double> length(kBlock / sampleRate_);
-        auto next = std::chrono::steady_clock::now();
-        while (!stop.stop_requested()) {
-            PlayBlock(nowhere.data());
-            next += std::chrono::duration_cast<std::chrono::steady_clock::duration>(length);
-            std::this_thread::sleep_until(next);
-        }
-    });
+    Connect();
+    thread_ = std::jthread([this](const std::stop_token& stop) { Play(stop); });
 }
 
 YLivePlayer::~YLivePlayer() {
-    output_.reset();
-    if (silent_.joinable()) {
-        silent_.request_stop();
-        silent_.join();
-    }
+    thread_ = {};
+    if (stream_)
+        pa_stream_unref(stream_);
+    pa_context_unref(context_);
+    pa_mainloop_free(loop_);
     plugin_.Stop();
 }
 
-void YLivePlayer::PlayBlock(float* stereo) {
-    for (int i = 0; i < kBlock; i++) {
+void YLivePlayer::Connect() {
+    const std::string name = plugin_.GetName();  // for the desktop's mixer
+    const pa_sample_spec format{PA_SAMPLE_FLOAT32NE, static_cast<std::uint32_t>(sampleRate_), 2};
+    constexpr std::uint32_t kDefault = -1;
+    const pa_buffer_attr ahead{kDefault, format.rate / 20 * kFrameBytes, kDefault, kDefault, kDefault};  // 50 ms
+
+    const auto end = YClock::now() + 3s;
+    loop_ = pa_mainloop_new();
+    context_ = pa_context_new(pa_mainloop_get_api(loop_), name.c_str());
+    // Each desktop has started its server. To start one here, as the library would, may take for ever.
+    pa_context_connect(context_, nullptr, PA_CONTEXT_NOAUTOSPAWN, nullptr);
+    while (pa_context_get_state(context_) < PA_CONTEXT_READY && YClock::now() < end)
+        Serve();
+    stream_ = pa_stream_new(context_, name.c_str(), &format, nullptr);
+    if (!stream_)
+        return;
+    pa_stream_connect_playback(stream_, nullptr, &ahead, PA_STREAM_ADJUST_LATENCY, nullptr, nullptr);
+    while (pa_stream_get_state(stream_) == PA_STREAM_CREATING && YClock::now() < end)
+        Serve();
+    isAudible_ = pa_stream_get_state(stream_) == PA_STREAM_READY;
+}
+
+void YLivePlayer::Serve() {
+    pa_mainloop_prepare(loop_, 10'000);
+    pa_mainloop_poll(loop_);
+    pa_mainloop_dispatch(loop_);
+}
+
+void YLivePlayer::Play(const std::stop_token& stop) {
+    constexpr auto kPatience = 500ms;  // a server that asks for nothing for so long hangs, rests or has gone
+    const std::chrono::duration<double> length(kBlock / sampleRate_);
+    auto silentFrom = YClock::now() + kPatience;
+    while (!stop.stop_requested()) {
+        if (const int frames = std::min(CountAskedFrames(), kBlock); frames > 0) {
+            PlayBlock(frames);
+            pa_stream_write(stream_, stereo_, frames * kFrameBytes, nullptr, 0, PA_SEEK_RELATIVE);
+            silentFrom = YClock::now() + kPatience;
+            isAudible_ = true;
+        } else if (YClock::now() >= silentFrom) {
+            PlayBlock(kBlock);
+            silentFrom += std::chrono::duration_cast<YClock::duration>(length);
+            isAudible_ = false;
+        } else {
+            Serve();
+        }
+    }
+}
+
+int YLivePlayer::CountAskedFrames() const {
+    if (!stream_ || pa_stream_get_state(stream_) != PA_STREAM_READY)
+        return 0;
+    return static_cast<int>(pa_stream_writable_size(stream_) / kFrameBytes);
+}
+
+void YLivePlayer::PlayBlock(int frames) {
+    for (int i = 0; i < frames; i++) {
         for (int side = 0; side < 2 && side < static_cast<int>(inputs_.size()); side++)
             inputs_[side][i] = sound_[side][position_];
         position_ = (position_ + 1) % sound_[0].size();
     }
-    plugin_.Process(inputs_, outputs_, kBlock);
-    for (int i = 0; i < kBlock; i++)
+    plugin_.Process(inputs_, outputs_, frames);
+    for (int i = 0; i < frames; i++)
         for (int side = 0; side < 2; side++)
-            stereo[2 * i + side] = side < static_cast<int>(outputs_.size()) ? outputs_[side][i] : 0;
-    played_ = played_ + kBlock;
+            stereo_[2 * i + side] = outputs_.empty() ? 0 : outputs_[side % outputs_.size()][i];
+    played_ = played_ + frames;
 }

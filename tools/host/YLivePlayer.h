@@ -2,28 +2,38 @@
 
 #include <atomic>
 #include <filesystem>
-#include <memory>
 #include <thread>
 #include <vector>
 
 #include "tools/host/YHostedPlugin.h"
 
-// Plays a sound through a plug-in again and again, to the sound output; where there is none, silently at the same pace.
+struct pa_context;
+struct pa_mainloop;
+struct pa_stream;
+
+// Plays a sound through a plug-in again and again, to the desktop's sound server; while none asks for it, silently at
+// the same pace.
 class YLivePlayer {
 public:
-    YLivePlayer(YHostedPlugin& plugin, const std::filesystem::path& sound);  // throws when it can't be read
+    // Waits up to three seconds for the server. Throws when the sound can't be read.
+    YLivePlayer(YHostedPlugin& plugin, const std::filesystem::path& sound);
     ~YLivePlayer();
     YLivePlayer(const YLivePlayer&) = delete;
     YLivePlayer& operator=(const YLivePlayer&) = delete;
 
-    bool IsAudible() const { return output_ != nullptr; }
+    bool IsAudible() const { return isAudible_; }
     double GetPlayedSeconds() const { return played_ / sampleRate_; }
 
 private:
-    class YOutput;
     static constexpr int kBlock = 512;
 
-    void PlayBlock(float* stereo);  // on the thread of the sound
+    void Connect();
+    void Serve();  // waits up to 10 ms for what the server says
+
+    // On the thread of the sound.
+    void Play(const std::stop_token& stop);
+    void PlayBlock(int frames);
+    int CountAskedFrames() const;
 
     YHostedPlugin& plugin_;
     double sampleRate_ = 44100;
@@ -32,8 +42,12 @@ private:
     std::vector<std::vector<float>> rows_;  // inputs, then outputs
     std::vector<float*> inputs_;
     std::vector<float*> outputs_;
+    float stereo_[2 * kBlock] = {};
     std::atomic<double> played_ = 0;  // samples
+    std::atomic<bool> isAudible_ = false;
 
-    std::unique_ptr<YOutput> output_;
-    std::jthread silent_;
+    pa_mainloop* loop_ = nullptr;
+    pa_context* context_ = nullptr;
+    pa_stream* stream_ = nullptr;  // none for a sample rate that no server takes
+    std::jthread thread_;
 };
