@@ -53,3 +53,9 @@ target_link_libraries(fftw_single INTERFACE m)
 
 # The shared libFLAC gets another name every few years: after an upgrade of the system the plug-in wouldn't load.
 find_library(FLAC_ARCHIVE NAMES libFLAC.a FLAC HINTS ${OGG_LIBDIR} REQUIRED)
+
+# Some systems compile the archive for programs only: a library can't reach libc's stdin and stderr as it does. This
+# copy uses two variables of YFLACReader.cpp in their place.
+set(FLAC_COPY ${PROJECT_BINARY_DIR}/libFLAC.a)
+execute_process(COMMAND ${CMAKE_OBJCOPY} --preserve-dates --redefine-sym stdin=flac_stdin
+  --redefine-sym stderr=flac_stderr ${FLAC_ARCHIVE} ${FLAC_COPY} COMMAND_ERROR_IS_FATAL ANY)
