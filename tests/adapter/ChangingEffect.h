@@ -13,6 +13,7 @@ public:
             {.type = YSpecialParameterInfo::Type::Own, .makeAutomation = [this](YAudioPlugin& plugin) {
                  return std::make_unique<YEqualizerAutomation>(plugin, equalizer, GetLock());
              }});
+        equalizer.UpdateFilters();
     }
 
     void EndControls() {

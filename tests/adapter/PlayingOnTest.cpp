@@ -394,8 +394,8 @@ TEST(PlayingOn, AutomaticGainLetsStatesSoundAlikeFromTheirFirstMoment) {
         const Sound output = play(compressed, other, true), alone = play(other, other, false);
         for (size_t start = 0; start < output.size(); start += kRate / 20) {
             const auto getLevel = [&](const Sound& sound) {
-                return 10 *
-                       std::log10(std::inner_product(&sound[start], &sound[start + kRate / 20], &sound[start], 1e-6));
+                const float* first = &sound[start];
+                return 10 * std::log10(std::inner_product(first, first + kRate / 20, first, 1e-6));
             };
             const auto [low, high] = std::minmax({getLevel(expected), getLevel(alone)});
             EXPECT_GT(getLevel(output), low - tolerance) << what << ", " << start;

@@ -170,7 +170,7 @@ TEST(Shapes, FillPolygonsByTheDirectionOfTheirOutline) {
         std::string columns;
         std::istringstream row(rows[y]);
         std::string pixel;
-        for (int x = 0; row >> pixel; x++)
+        while (row >> pixel)
             columns += pixel == "255" ? '#' : '.';
         return columns.substr(0, 15);
     };

@@ -34,11 +34,10 @@ void DoubleArrow(Canvas& c, double dx, double dy, double grow, YColor color) {
 }
 
 void Pointer(Canvas& c) {
-    const std::vector<YPointF> shape = {{3, 3}, {3, 19}, {6.9, 15.4}, {9.6, 21.2}, {12.2, 20}, {9.6, 14.4}, {14.6, 14}};
-    std::vector<YPointF> closed = shape;
-    closed.push_back(shape.front());
-    c.Line(closed, 2, kBlack);
-    c.Polygon(shape, kWhite);
+    const std::vector<YPointF> outline = {{3, 3},     {3, 19},     {6.9, 15.4}, {9.6, 21.2},
+                                          {12.2, 20}, {9.6, 14.4}, {14.6, 14},  {3, 3}};
+    c.Line(outline, 2, kBlack);
+    c.Polygon(outline, kWhite);
 }
 
 void Hand(Canvas& c, double grow, YColor color) {
