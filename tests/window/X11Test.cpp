@@ -791,28 +791,7 @@ TEST(X11WaylandTest, WhoClicksIntoTheEditorHasTheKeysThere) {
 
 namespace {
 
-// Runs in another process, which has a connection of its own, and answers what that process writes.
-std::string InAnotherProcess(const std::function<std::string()>& work) {
-    int ends[2];
-    if (pipe(ends) != 0)
-        return {};
-    const pid_t child = fork();
-    if (child == 0) {
-        const std::string text = work();
-        for (std::size_t sent = 0; sent < text.size();)
-            sent += static_cast<std::size_t>(write(ends[1], text.data() + sent, text.size() - sent));
-        _exit(0);
-    }
-    close(ends[1]);
-    std::string text;
-    char part[4096];
-    for (ssize_t count; (count = read(ends[0], part, sizeof part)) > 0;)
-        text.append(part, static_cast<std::size_t>(count));
-    close(ends[0]);
-    waitpid(child, nullptr, 0);
-    return text;
-}
-
+// Asks over a connection of its own, as another program does.
 std::string Paste(const std::string& type) {
     const std::vector<std::byte> bytes = PasteFromX11(std::vector{type}).value_or(ClipboardItem()).bytes;
     return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
@@ -830,17 +809,17 @@ TEST(X11ClipboardTest, OtherProgramsPasteAlsoAfterTheWindowHasClosed) {
         const WindowId window = desktop.Create(nullptr, "", {0, 0, 100, 100});
         desktop.SetClipboard(desktop.ClipboardFormat("Color"), std::as_bytes(std::span(large)));
         desktop.Destroy(window);
-        EXPECT_EQ(InAnotherProcess([] { return Paste("Color"); }), large);
-        EXPECT_EQ(InAnotherProcess([] { return Paste("UTF8_STRING"); }), "");
+        EXPECT_EQ(Paste("Color"), large);
+        EXPECT_EQ(Paste("UTF8_STRING"), "");
         EXPECT_EQ(desktop.GetClipboard(desktop.ClipboardFormat("Color"))->size(), large.size());
 
         const std::u16string text = FromUtf8(large + "é");
         desktop.SetClipboard(Desktop::kText16, std::as_bytes(std::span(text)));
-        EXPECT_EQ(InAnotherProcess([] { return Paste("UTF8_STRING"); }), large + "é");
-        EXPECT_NE(InAnotherProcess([] { return Paste("TARGETS"); }), "");
+        EXPECT_EQ(Paste("UTF8_STRING"), large + "é");
+        EXPECT_NE(Paste("TARGETS"), "");
         EXPECT_FALSE(desktop.GetClipboard(desktop.ClipboardFormat("Color")));
     }
-    EXPECT_EQ(InAnotherProcess([] { return Paste("UTF8_STRING"); }), large + "é") << "also without any desktop";
+    EXPECT_EQ(Paste("UTF8_STRING"), large + "é") << "also without any desktop";
     Desktop next(OpenBackend());
     EXPECT_TRUE(next.GetClipboard(Desktop::kText16));
     next.SetClipboard(next.ClipboardFormat("Color"), std::as_bytes(std::span("red", 3)));
