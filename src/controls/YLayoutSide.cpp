@@ -122,7 +122,7 @@ void YLayoutSide::Measure(YLayoutNeeds& needs, YMeasure measure) {
     const int space = GetSpace();
     needs.used[across] += width + space;
     needs.required[across] -= width + space;
-    const int spare = std::clamp(-needs.required[across], 0, space);
+    const int spare = std::min(std::max(-needs.required[across], 0), space);  // below 0 where controls overlap
     if (across == YAxis::X)
         needs.spareTop = needs.spareBottom = 0;
     else
