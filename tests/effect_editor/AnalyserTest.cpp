@@ -76,6 +76,7 @@ TEST(Analyser, GoesOnShowingASoundThatIsTheSameInEachBlock) {
     EffectEditorFixture fixture;
     const auto& meter = static_cast<const YBarMeter&>(*fixture.analyser->GetChildren().back()->GetChildren()[1]);
     fixture.effect.InitProcessing(2, EffectFixture::kSampleRate);
+    fixture.effect.UpdateProcessing();
     const std::vector<float> steady(512, 0.5f);
     const std::array<const float*, 2> outputs{steady.data(), steady.data()};
     for (int i = 0; i < 10; i++) {

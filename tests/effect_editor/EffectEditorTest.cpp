@@ -258,6 +258,7 @@ TEST(Capture, AsksForPlaybackAndChangesNothing) {
             EffectEditorFixture fixture;
             const YEnvelope before = fixture.effect.threshold.envelope;
             fixture.effect.InitProcessing(2, EffectFixture::kSampleRate);
+            fixture.effect.UpdateProcessing();
             const auto silence = [](int) { return 0.0f; };
             if (isInstant)
                 fixture.desktop.user.KeyDown(native::kControlKey);
