@@ -16,7 +16,8 @@ public:
     static std::string NameOfCase(const testing::TestParamInfo<bool>& info) { return info.param ? "Managed" : "Bare"; }
 
 protected:
-    DisplayTest() : server(GetParam()), desktop(OpenBackend()), x11(dynamic_cast<X11Backend&>(desktop.GetBackend())) {
+    explicit DisplayTest(bool isXwayland = false)
+        : server(GetParam()), desktop(Open(isXwayland)), x11(dynamic_cast<X11Backend&>(desktop.GetBackend())) {
         desktop.SetProcedure([this](Message& message) { return onMessage ? onMessage(message) : 0; });
     }
 
@@ -38,10 +39,17 @@ protected:
     }
 
     test::XServer server;
+    XProgram other;
     Desktop desktop;
     X11Backend& x11;
-    XProgram other;
     std::function<std::intptr_t(Message&)> onMessage;
+
+private:
+    std::unique_ptr<Backend> Open(bool isXwayland) {
+        if (isXwayland)
+            other.connection.Atom("RANDR Emulation");  // no other server knows it
+        return OpenBackend();
+    }
 };
 
 }  // namespace native

@@ -39,6 +39,8 @@ void TellThatItIsThere(X11Connection& connection, const xcb_selection_request_ev
 
 class X11Test : public DisplayTest {
 protected:
+    using DisplayTest::DisplayTest;
+
     // A visible window whose picture has reached the screen.
     WindowId ShowWindow(Rect rect, ShowAs how = ShowAs::Normal, std::uint32_t color = 0x336699) {
         const WindowId window = desktop.Create(nullptr, "Window", rect);
@@ -79,9 +81,15 @@ protected:
     }
 };
 
+class XwaylandTest : public X11Test {
+protected:
+    XwaylandTest() : X11Test(true) {}
+};
+
 }  // namespace
 
 INSTANTIATE_TEST_SUITE_P(Display, X11Test, testing::Bool(), DisplayTest::NameOfCase);
+INSTANTIATE_TEST_SUITE_P(Display, XwaylandTest, testing::Bool(), DisplayTest::NameOfCase);
 
 TEST_P(X11Test, WindowsStandWhereTheyWerePut) {
     if (GetParam()) {
@@ -730,32 +738,14 @@ TEST_P(X11Test, DialogsLeaveTheHostAlive) {
 }
 
 // There the desktop gives the focus to the host's window with each click, and the press may reach the editor before.
-TEST(X11WaylandTest, WhoClicksIntoTheEditorHasTheKeysThere) {
-    const test::XServer server;
-    XProgram other;
-    other.connection.Atom("RANDR Emulation");  // only such a server knows it
-    Desktop desktop(OpenBackend());
-    const X11Backend& x11 = dynamic_cast<X11Backend&>(desktop.GetBackend());
+TEST_P(XwaylandTest, WhoClicksIntoTheEditorHasTheKeysThere) {
+    const xcb_window_t host = other.MakeWindow({100, 100, 500, 400});
+    const WindowId editor = ShowEditorIn(host);
     int presses = 0;
-    desktop.SetProcedure([&](Message& message) {
+    onMessage = [&](Message& message) {
         if (message.kind == Kind::MouseDown && ++presses == 1)
             desktop.Activate(message.window);  // as long as it is active it needs no other call
         return 0;
-    });
-    const auto pumpUntil = [&](const std::function<bool()>& done) {
-        return test::WaitUntil(done, [&] {
-            for (Message message; desktop.Poll(message);)
-                desktop.Dispatch(message);
-        });
-    };
-    const xcb_window_t host = other.MakeWindow({100, 100, 500, 400});
-    const WindowId editor = desktop.Create(nullptr, "Editor", {0, 0, 300, 200});
-    desktop.Attach(editor, host);
-    desktop.Show(editor, ShowAs::Normal);
-    const auto hasFocus = [&](xcb_window_t window) {
-        const Reply<xcb_get_input_focus_reply_t> focus(
-            xcb_get_input_focus_reply(other.connection, xcb_get_input_focus(other.connection), nullptr));
-        return focus->focus == window;
     };
     const auto giveFocusToHost = [&] {
         xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, host, XCB_CURRENT_TIME);
@@ -766,27 +756,24 @@ TEST(X11WaylandTest, WhoClicksIntoTheEditorHasTheKeysThere) {
         other.Press();
         other.Release();
     };
-    ASSERT_TRUE(pumpUntil([&] { return desktop.IsVisible(editor); }));
+    ASSERT_TRUE(PumpUntil([&] { return desktop.IsVisible(editor); }));
     for (const int count : {1, 2}) {
         click(100 + 50 * count);
-        ASSERT_TRUE(pumpUntil([&] { return presses == count && hasFocus(x11.Handle(editor)); }));
+        ASSERT_TRUE(PumpUntil([&] { return presses == count && HasFocus(x11.Handle(editor)); }));
         giveFocusToHost();
-        EXPECT_TRUE(pumpUntil([&] { return hasFocus(x11.Handle(editor)); })) << "click " << count;
+        EXPECT_TRUE(PumpUntil([&] { return HasFocus(x11.Handle(editor)); })) << "click " << count;
         EXPECT_EQ(desktop.FocusWindow(), editor);
     }
 
     std::this_thread::sleep_for(milliseconds(300));
     giveFocusToHost();
-    EXPECT_TRUE(pumpUntil([&] { return desktop.FocusWindow() == 0; })) << "later its windows take what they need";
-    EXPECT_TRUE(hasFocus(host));
+    EXPECT_TRUE(PumpUntil([&] { return desktop.FocusWindow() == 0; })) << "later its windows take what they need";
+    EXPECT_TRUE(HasFocus(host));
 
-    // It hands the keys on now, except for some.
-    other.connection.SendMessage(x11.Handle(editor), x11.Handle(editor), "_XEMBED",
-                                 std::vector<std::uint32_t>{XCB_CURRENT_TIME, kFocusIn});
-    other.Sync();
-    ASSERT_TRUE(pumpUntil([&] { return desktop.FocusWindow() == editor; }));
+    TellEditor(editor, {kFocusIn});  // it hands the keys on now, except for some
+    ASSERT_TRUE(PumpUntil([&] { return desktop.FocusWindow() == editor; }));
     click(250);
-    EXPECT_TRUE(pumpUntil([&] { return presses == 3 && hasFocus(x11.Handle(editor)); }));
+    EXPECT_TRUE(PumpUntil([&] { return presses == 3 && HasFocus(x11.Handle(editor)); }));
 }
 
 namespace {
