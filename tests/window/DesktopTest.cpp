@@ -139,6 +139,29 @@ TEST_F(DesktopTest, TellsANewSizeAtOnceAndPaintsWhenNothingElseWaits) {
     EXPECT_EQ(Pump(), 0) << "painted already";
 }
 
+// A quick mouse always moves again while a picture is made: the host gets its turn all the same.
+TEST_F(DesktopTest, AfterAPictureTheHostHasAsMuchTime) {
+    constexpr int kPictureMs = 8;
+    std::vector<std::int64_t> pictures;
+    onMessage = [&](Message& message) {
+        if (message.kind == Kind::MouseMove)
+            desktop.Invalidate(a);
+        if (message.kind == Kind::Paint) {
+            pictures.push_back(desktop.NowMs());
+            user.Advance(kPictureMs);
+            user.MoveTo({110 + static_cast<int>(pictures.size()), 60});
+        }
+        return 0;
+    };
+    user.MoveTo({110, 60});
+    Pump();
+    ASSERT_EQ(pictures.size(), 1u) << "the turn ends";
+    for (Message message; pictures.size() < 3 && desktop.Next(message);)  // without a host it waits no longer
+        desktop.Dispatch(message);
+    EXPECT_EQ(pictures[1] - pictures[0], 2 * kPictureMs);
+    EXPECT_EQ(pictures[2] - pictures[1], 2 * kPictureMs);
+}
+
 TEST_F(DesktopTest, TheUserSizesAWindowWithinItsLimits) {
     onMessage = [](Message& message) {
         if (message.kind == Kind::Sizing)

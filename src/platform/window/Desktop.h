@@ -136,8 +136,9 @@ private:
         Rect RectInHost() const { return {origin.x, origin.y, origin.x + rect.Width(), origin.y + rect.Height()}; }
 
         void* tag = nullptr;
-        Rect rect;     // on the screen; of a hosted window only the size holds
-        Rect invalid;  // in its own coordinates
+        Rect rect;                    // on the screen; of a hosted window only the size holds
+        Rect invalid;                 // in its own coordinates
+        std::int64_t restsUntil = 0;  // after a picture, for as long as that took: the host wants to go on, too
         WindowId owner = 0;
         std::uintptr_t host = 0;
         Point origin;               // of a hosted window on the screen, when it was seen last
@@ -177,8 +178,9 @@ private:
     bool NextPosted(Message& message);
     bool NextInput(Message& message);
     bool NextPaint(Message& message);
+    bool WantsPicture(WindowId id, const Window& window) const;
     bool NextTimer(Message& message);
-    std::int64_t TimeToTimer() const;  // -1 when none runs
+    std::int64_t TimeToWork() const;  // until a timer or a picture is due; -1 when none is
 
     void Sleep();
     void WaitOutside(const std::function<void()>& wait);

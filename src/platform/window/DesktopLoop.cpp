@@ -54,17 +54,24 @@ bool Desktop::NextTimer(Message& message) {
     return true;
 }
 
-std::int64_t Desktop::TimeToTimer() const {
+std::int64_t Desktop::TimeToWork() const {
     std::int64_t due = std::numeric_limits<std::int64_t>::max();
-    for (const auto& [id, window] : windows_)
+    for (const auto& [id, window] : windows_) {
         for (const Timer& timer : window.timers)
             due = std::min(due, timer.due);
+        if (WantsPicture(id, window))
+            due = std::min(due, window.restsUntil);
+    }
     return due == std::numeric_limits<std::int64_t>::max() ? -1 : std::max<std::int64_t>(due - NowMs(), 0);
+}
+
+bool Desktop::WantsPicture(WindowId id, const Window& window) const {
+    return !window.invalid.IsEmpty() && !window.minimised && IsVisible(id);
 }
 
 bool Desktop::NextPaint(Message& message) {
     for (const auto& [id, window] : windows_) {
-        if (window.invalid.IsEmpty() || window.minimised || !IsVisible(id))
+        if (window.restsUntil > NowMs() || !WantsPicture(id, window))
             continue;
         message = {.window = id, .kind = Kind::Paint};
         return true;
@@ -117,7 +124,7 @@ bool Desktop::Next(Message& message) {
 }
 
 void Desktop::Sleep() {
-    WaitOutside([this, time = TimeToTimer()] { backend_->Wait(time); });
+    WaitOutside([this, time = TimeToWork()] { backend_->Wait(time); });
 }
 
 // Other threads of the host may get in meanwhile.
@@ -148,7 +155,10 @@ std::intptr_t Desktop::Dispatch(Message& message) {
     }
     const auto own = found ? found->procedure : nullptr;  // stays alive when it destroys its window
     const Procedure& procedure = own ? *own : procedure_;
+    const std::int64_t start = NowMs();
     const std::intptr_t answer = procedure ? procedure(message) : 0;
+    if (Window* painted = message.kind == Kind::Paint ? Find(message.window) : nullptr)
+        painted->restsUntil = 2 * NowMs() - start;
     if (message.press)
         KeyAnswered(message, answer != 0);
     return answer;
