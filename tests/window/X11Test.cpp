@@ -5,6 +5,7 @@
 #include <unistd.h>
 #include <xcb/xfixes.h>
 
+#include <map>
 #include <stdexcept>
 #include <thread>
 
@@ -314,6 +315,55 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
     EXPECT_TRUE(PumpUntil([&] { return hostHas(3); }));
     EXPECT_EQ(ours, 2);
     EXPECT_THAT(codes, ElementsAre(kSpaceCode, kF1Code, kSpaceCode)) << "without the one that the editor used";
+
+    // Newer toolkits select other events, and hear only what is sent to them alone.
+    constexpr int kEscapeCode = 9, kEnterCode = 36;
+    const auto pressAll = [&] {
+        codes.clear();
+        ours = 0;
+        for (int code : {kEscapeCode, kEnterCode, kSpaceCode, kF1Code}) {
+            other.KeyDown(code);
+            other.KeyUp(code);
+        }
+        EXPECT_TRUE(PumpUntil([&] { return ours == 4; }));
+        x11.Pointer();
+        hostHas(0);
+        return codes;
+    };
+    const std::uint32_t none = XCB_EVENT_MASK_NO_EVENT;
+    xcb_change_window_attributes(other.connection, host, XCB_CW_EVENT_MASK, &none);
+    other.Sync();
+    EXPECT_THAT(pressAll(), ElementsAre(kSpaceCode, kF1Code)) << "hands press Escape and Enter once too often";
+    other.connection.SetAtoms(host, "_NET_WM_STATE", std::vector<std::string>{"_NET_WM_STATE_MODAL"});
+    other.Sync();
+    EXPECT_THAT(pressAll(), ElementsAre()) << "a dialog has buttons that they would press";
+}
+
+// JUCE speaks the embedding protocol, too, but has nobody in its frame who hands a key on.
+TEST_P(X11Test, KeysPassAFrameThatOnlySeemsToEmbed) {
+    for (const bool isSocket : {false, true}) {
+        const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
+        const xcb_window_t frame = other.MakeWindow({0, 0, 300, 200}, host, isSocket);
+        const WindowId editor = ShowEditorIn(frame);
+        TellEditor(editor, {kFocusIn});
+        desktop.Activate(editor);
+        ASSERT_TRUE(PumpUntil([&] { return HasFocus(x11.Handle(editor)); }));
+        constexpr int kEscapeCode = 9, kSpaceCode = 65;
+        for (int code : {kEscapeCode, kSpaceCode}) {
+            other.KeyDown(code);
+            other.KeyUp(code);
+        }
+        std::map<int, xcb_window_t> receivers;
+        EXPECT_TRUE(PumpUntil([&] {
+            while (const auto event = other.connection.NextEvent(steady_clock::now()))
+                if (EventType(*event) == XCB_KEY_PRESS)
+                    receivers[As<xcb_key_press_event_t>(*event).detail] = As<xcb_key_press_event_t>(*event).event;
+            return receivers.contains(kSpaceCode);
+        }));
+        EXPECT_EQ(receivers[kSpaceCode], isSocket ? frame : host);
+        EXPECT_EQ(receivers[kEscapeCode], frame) << "which a hand presses once too often";
+        desktop.Destroy(editor);
+    }
 }
 
 TEST_P(X11Test, APressElsewhereClosesAPopup) {

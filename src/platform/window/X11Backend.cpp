@@ -156,7 +156,7 @@ void X11Backend::DropHandle(Window& window) {
         xcb_destroy_window(connection_, window.handle);
     }
     window.handle = window.host = XCB_NONE;
-    window.mapped = window.minimised = window.embedded = false;
+    window.mapped = window.minimised = window.embedded = window.framed = false;
     window.checkAt = 0;
     if (hovered_ && &windows_.at(hovered_) == &window) {
         hovered_ = 0;
@@ -215,9 +215,13 @@ bool X11Backend::IsHostVisible(WindowId id) {
     const Window& window = windows_.at(id);
     if (!window.host)
         return true;
-    const Reply<xcb_get_window_attributes_reply_t> state(
-        xcb_get_window_attributes_reply(connection_, xcb_get_window_attributes(connection_, window.host), nullptr));
+    const auto state = GetAttributes(window.host);
     return state && state->map_state == XCB_MAP_STATE_VIEWABLE;
+}
+
+Reply<xcb_get_window_attributes_reply_t> X11Backend::GetAttributes(xcb_window_t handle) {
+    const auto cookie = xcb_get_window_attributes(connection_, handle);
+    return Reply<xcb_get_window_attributes_reply_t>(xcb_get_window_attributes_reply(connection_, cookie, nullptr));
 }
 
 void X11Backend::Map(WindowId id, ShowAs how) {
@@ -484,11 +488,8 @@ std::string X11Backend::TitleOf(xcb_window_t handle) {
 
 void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
     const Window& window = windows_.at(id);
-    if (!window.host)
-        return;
-    // Some hosts put a window of their own around the editor that swallows keys.
-    const xcb_window_t receiver = window.embedded ? window.host : TopOfHost(window);
-    if (!receiver)
+    const xcb_window_t top = window.host ? TopOfHost(window) : XCB_NONE;
+    if (!top)
         return;
     xcb_key_press_event_t event{};
     event.response_type = press >> 24 & 1 ? XCB_KEY_RELEASE : XCB_KEY_PRESS;
@@ -496,11 +497,22 @@ void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
     event.state = static_cast<std::uint16_t>(press >> 8 & 0xFFFF);
     event.time = static_cast<xcb_timestamp_t>(press >> 32);
     event.root = connection_.Root();
-    event.event = receiver;
     event.same_screen = 1;
-    xcb_send_event(connection_, 1, receiver,
-                   event.response_type == XCB_KEY_PRESS ? XCB_EVENT_MASK_KEY_PRESS : XCB_EVENT_MASK_KEY_RELEASE,
-                   reinterpret_cast<const char*>(&event));
+    // Newer toolkits hear keys in another way, and of these only what goes to whoever made the window. It mustn't press
+    // a button of a dialog, and hands press Escape and Enter once too often.
+    const int key = keyboard_.KeyOf(event.detail, event.state);
+    const bool isForListeners = key == kEscape || key == kEnter || IsModal(top);
+    std::uint32_t listeners = XCB_EVENT_MASK_NO_EVENT;
+    if (isForListeners)
+        listeners = event.response_type == XCB_KEY_PRESS ? XCB_EVENT_MASK_KEY_PRESS : XCB_EVENT_MASK_KEY_RELEASE;
+    // Some hosts put a window of their own around the editor that swallows keys.
+    event.event = window.embedded || (window.framed && isForListeners) ? window.host : top;
+    xcb_send_event(connection_, 1, event.event, listeners, reinterpret_cast<const char*>(&event));
+}
+
+bool X11Backend::IsModal(xcb_window_t handle) {
+    const auto states = connection_.GetProperty(handle, connection_.Atom("_NET_WM_STATE")).Numbers();
+    return std::ranges::count(states, connection_.Atom("_NET_WM_STATE_MODAL")) > 0;
 }
 
 CursorId X11Backend::MakeCursor(std::span<const std::uint32_t> pixels, int width, Point hotSpot) {

@@ -73,7 +73,8 @@ private:
         bool mapped = false;
         bool minimised = false;
         std::uint32_t mapRequest = 0;  // states from before it are out of date
-        bool embedded = false;         // the host speaks the embedding protocol
+        bool embedded = false;         // the host speaks the embedding protocol,
+        bool framed = false;           // or only seems to: nobody in its frame hands a key on
         std::int64_t placedAt = 0;
         std::int64_t checkAt = 0;  // when to see where somebody else has put it; 0: no need
     };
@@ -97,6 +98,8 @@ private:
     void TryGrab();
     void GrabHelp();
     std::string TitleOf(xcb_window_t handle);
+    Reply<xcb_get_window_attributes_reply_t> GetAttributes(xcb_window_t handle);
+    bool IsModal(xcb_window_t handle);
 
     void Hear(const xcb_generic_event_t& event, const Report& report);
     void HearButton(const xcb_button_press_event_t& event, Input input, const Report& report);

@@ -252,7 +252,12 @@ void X11Backend::HearMessage(const xcb_client_message_event_t& event, Input inpu
         if (data[0] == connection_.Atom("WM_DELETE_WINDOW"))
             report(input);
     } else if (event.type == connection_.Atom("_XEMBED")) {
-        windows_.at(input.window).embedded = true;
+        Window& window = windows_.at(input.window);
+        // JUCE speaks the protocol, too, but gives the keys to a part of its window that swallows them. Its frame
+        // around the editor is one that no window manager may touch.
+        const auto frame = GetAttributes(window.host);
+        window.framed = frame && frame->override_redirect;
+        window.embedded = !window.framed;
         const bool got = data[1] == kFocusIn;
         const bool lost = data[1] == kFocusOut && !grabbed_;  // the host takes our grab of the keys for a loss
         input.kind = got ? Input::Kind::FocusIn : Input::Kind::FocusOut;
