@@ -206,7 +206,7 @@ void YAudioPluginVST3Adapter::Process(const ProcessData& data) {
     const auto outputs = ReadBuses<float>(data.outputs, data.numOutputs);
     plugin_->ProcessBlock(inputs.Get(), outputs.Get(), data.numSamples, true);
     SendWithBlock(data);
-    if (HasNewLatency() && !HasEventLoop() && !IsGuiThread())
+    if (!IsGuiThread() && !IsServed() && TakeNewLatency())
         latencyThread_.Wake();
 }
 
@@ -282,16 +282,21 @@ std::uint32_t YAudioPluginVST3Adapter::GetTailSamples() {
     return tail < 0 ? kInfiniteTail : tail;
 }
 
+// Ardour 7 loads its presets, and sets parameters meanwhile, under a lock that it also wants when it hears of a new
+// latency. So another thread tells it. If that one needn't wait, this one tells it, too: hosts with a single thread
+// keep for a loop that never runs what others say.
 bool YAudioPluginVST3Adapter::LoadState(std::span<const std::byte> state) {
+    constexpr std::chrono::milliseconds kPatience{20};
     YHostMessenger::LoadState(state);
-    SendWithoutEventLoop();
+    if (!IsServed() && TakeNewLatency() && latencyThread_.Call(kPatience) && IsGuiThread())
+        TellLatency();
     return true;
 }
 
 // Many hosts offer a loop only to an open editor. Without one they hear of news when they call. Some call nothing but
 // blocks for minutes, and ask for the latency only when they are told: that one doesn't wait for another call.
 void YAudioPluginVST3Adapter::SendWithoutEventLoop() {
-    if (!HasEventLoop() && IsGuiThread())
+    if (!IsServed() && IsGuiThread())
         SendToHost();
 }
 

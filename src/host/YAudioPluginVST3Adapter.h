@@ -69,6 +69,7 @@ private:
     void ReadTransport(const Vst3::ProcessContext& context);
     void PlayEvent(const Vst3::Event& event);
     void SendWithBlock(const Vst3::ProcessData& data);
+    bool IsServed() const { return HasEventLoop() || plugin_->IsEditorOpen(); }  // then the host's loop sends all news
     void SendWithoutEventLoop();
 
     YOwnedAudioPlugin plugin_;
@@ -76,10 +77,7 @@ private:
     bool hasSound_ = false;  // the present call of the audio thread
     Vst3::YPlugView* view_ = nullptr;
     Vst3::YRunLoopClient eventLoop_;
-    YCallThread latencyThread_{[this] {
-        if (!plugin_->IsEditorOpen())
-            SendLatency();
-    }};
+    YCallThread latencyThread_{[this] { TellLatency(); }};
 };
 
 // With one reference for the caller. Null when there can be no plug-in; the error stream says why.

@@ -1,6 +1,5 @@
 #include "host/YCallThread.h"
 
-#include <chrono>
 #include <condition_variable>
 #include <mutex>
 
@@ -17,11 +16,19 @@ struct YCallThread::YBell {
         hasRung = false;
         return true;
     }
+    void Answer() {
+        {
+            const std::lock_guard lock(mutex);
+            isAnswered = !hasRung;
+        }
+        changed.notify_all();
+    }
 
     std::mutex mutex;
     std::condition_variable changed;
     int wanted = 0;  // the thread that may call; each has a number of its own
     bool hasRung = false;
+    bool isAnswered = false;
 };
 
 YCallThread::YCallThread(std::function<void()> call) : call_(std::move(call)), bell_(std::make_shared<YBell>()) {}
@@ -29,7 +36,7 @@ YCallThread::YCallThread(std::function<void()> call) : call_(std::move(call)), b
 void YCallThread::Start() {
     Stop();
     std::packaged_task<void()> task([bell = bell_, call = call_, number = bell_->wanted] {
-        while (bell->Wait(number))
+        for (; bell->Wait(number); bell->Answer())
             YGuard("YCallThread::Start", call);
     });
     end_ = task.get_future();
@@ -55,6 +62,13 @@ void YCallThread::Wake() {
     {
         const std::lock_guard lock(bell_->mutex);
         bell_->hasRung = true;
+        bell_->isAnswered = false;
     }
     bell_->changed.notify_all();
+}
+
+bool YCallThread::Call(std::chrono::milliseconds patience) {
+    Wake();
+    std::unique_lock lock(bell_->mutex);
+    return bell_->changed.wait_for(lock, patience, [this] { return bell_->isAnswered; });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <future>
 #include <memory>
@@ -20,6 +21,7 @@ public:
     void Start();
     void Stop();
     void Wake();
+    bool Call(std::chrono::milliseconds patience);  // Wake; answers whether the call has returned by then
 
 private:
     struct YBell;

@@ -58,7 +58,7 @@ double YHostMessenger::ReadParameter(int index) {
 }
 
 void YHostMessenger::SendLatency() {
-    if (latencyChanged_.Exchange(false))
+    if (TakeNewLatency())
         TellLatency();
 }
 

@@ -60,8 +60,8 @@ protected:
         edits_.SendSound(move);
     }
     void SendLatency();
-    bool HasNewLatency() const { return latencyChanged_; }
-    void ForgetLatency() { latencyChanged_ = false; }  // the host asks by itself now
+    bool TakeNewLatency() { return latencyChanged_.Exchange(false); }  // for a format that tells it in its own way
+    void ForgetLatency() { latencyChanged_ = false; }                  // the host asks by itself now
 
     double ReadParameter(int index);                // by the host, any thread
     void BeginBlock();                              // before each block

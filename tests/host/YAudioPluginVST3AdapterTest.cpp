@@ -32,6 +32,7 @@ public:
     tresult endEdit(std::uint32_t id) override { return Hear("end", id); }
     tresult restartComponent(std::int32_t what) override {
         Hear("restart", what);
+        caller = std::this_thread::get_id();
         restarts++;
         const std::unique_lock guard(lock, std::chrono::seconds(10));
         hasWaited = hasWaited || !guard;
@@ -41,6 +42,7 @@ public:
 
     ITimerHandler* timer = nullptr;
     std::vector<std::string> heard;
+    std::atomic<std::thread::id> caller;  // of the last restart
     std::atomic<int> restarts = 0;
     std::atomic<int> answers = 0;
     std::atomic<bool> hasWaited = false;  // in vain for its own lock
@@ -60,6 +62,12 @@ protected:
         plugin_ = plugin.get();
         adapter_ = YRef<Vst3::YPluginBase>::Adopt(new YAudioPluginVST3Adapter(std::move(plugin)));
         adapter_->initialize(static_cast<IRunLoop*>(host_.Get()));
+        adapter_->setComponentHandler(host_.Get());
+    }
+
+    void StartWithoutLoop() {
+        adapter_->terminate();
+        adapter_->initialize(nullptr);
         adapter_->setComponentHandler(host_.Get());
     }
 
@@ -135,9 +143,7 @@ TEST_F(VST3Adapter, ReportsANewLatencyOnTheThreadOfTheHost) {
 
 // Many hosts offer their loop only with the frame of an editor.
 TEST_F(VST3Adapter, ReportsANewLatencyWithoutALoop) {
-    adapter_->terminate();
-    adapter_->initialize(nullptr);
-    adapter_->setComponentHandler(host_.Get());
+    StartWithoutLoop();
     for (const int latency : {2048, 8192}) {
         const double quality = latency == 2048 ? 0 : 1;
         adapter_->setParamNormalized(0, quality);
@@ -149,9 +155,7 @@ TEST_F(VST3Adapter, ReportsANewLatencyWithoutALoop) {
 
 // Some play for minutes and call nothing else.
 TEST_F(VST3Adapter, ReportsALatencyThatCameWithTheSound) {
-    adapter_->terminate();
-    adapter_->initialize(nullptr);
-    adapter_->setComponentHandler(host_.Get());
+    StartWithoutLoop();
     PlayLowQuality();
     WaitFor(host_->restarts);
     EXPECT_EQ(adapter_->getLatencySamples(), 2048u);
@@ -159,9 +163,7 @@ TEST_F(VST3Adapter, ReportsALatencyThatCameWithTheSound) {
 
 // It wants the lock for its answer to the new latency, too.
 TEST_F(VST3Adapter, EndsWhileItsHostHoldsALock) {
-    adapter_->terminate();
-    adapter_->initialize(nullptr);
-    adapter_->setComponentHandler(host_.Get());
+    StartWithoutLoop();
     {
         const std::lock_guard ending(host_->lock);
         PlayLowQuality();
@@ -171,6 +173,54 @@ TEST_F(VST3Adapter, EndsWhileItsHostHoldsALock) {
         EXPECT_FALSE(host_->hasWaited);
     }
     WaitFor(host_->answers);
+}
+
+// Ardour 7 loads its presets so, and hands back what they have changed before the lock is free. An effect that it
+// analyses also plays on this thread.
+TEST_F(VST3Adapter, LoadsPresetsWhileItsHostHoldsALock) {
+    StartWithoutLoop();
+    YHostStream presets[2];
+    for (const int quality : {0, 1}) {
+        adapter_->setParamNormalized(0, quality);
+        adapter_->getState(&presets[quality]);
+    }
+    for (int i = 0; i < 20; i++) {
+        const int quality = i % 2;
+        const bool hasEditor = i % 4 > 1;
+        plugin_->SetEditorOpen(hasEditor);
+        Play(64, nullptr, nullptr);
+        host_->restarts = host_->answers = 0;
+        {
+            const std::lock_guard loading(host_->lock);
+            presets[quality].seek(0, 0, nullptr);
+            ASSERT_EQ(adapter_->setState(&presets[quality]), kResultOk);
+            for (int parameter = 0; parameter < 10; parameter++)
+                adapter_->setParamNormalized(parameter, adapter_->getParamNormalized(parameter));
+        }
+        if (hasEditor) {
+            EXPECT_EQ(host_->restarts, 0);
+            const YHostMessenger::YEditorCall tick(static_cast<YAudioPluginVST3Adapter&>(*adapter_));
+        }
+        WaitFor(host_->answers);
+        ASSERT_FALSE(host_->hasWaited);
+        EXPECT_EQ(adapter_->getLatencySamples(), quality ? 8192u : 2048u);
+    }
+}
+
+// Python's libraries are such hosts. What another thread told them would wait for a loop that never runs.
+TEST_F(VST3Adapter, ReportsTheLatencyOfAPresetAtOnceToAHostWithOneThread) {
+    StartWithoutLoop();
+    YHostStream preset;
+    adapter_->getState(&preset);
+    for (const bool hasPlayed : {false, true}) {
+        adapter_->setParamNormalized(0, 0);
+        if (hasPlayed)
+            Play(64, nullptr, nullptr);
+        host_->caller = std::thread::id();
+        preset.seek(0, 0, nullptr);
+        adapter_->setState(&preset);
+        EXPECT_EQ(host_->caller, std::this_thread::get_id());
+    }
 }
 
 TEST_F(VST3Adapter, ChangesPresetsWithinTheBlocksOfABounce) {
