@@ -3,6 +3,7 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <filesystem>
 #include <thread>
 
 #include "adapter/Module.h"
@@ -11,6 +12,7 @@
 #include "io/YPath.h"
 #include "plugin/editor/YStartWindows.h"
 #include "support/TestHome.h"
+#include "support/WaitUntil.h"
 #include "support/XServer.h"
 #include "tools/host/YHostWindow.h"
 #include "window/MainLoop.h"
@@ -87,6 +89,29 @@ TEST_P(EditorWindow, EndsWithItsPlugin) {
     plugin_ = YHostedPlugin::Load(QUELLFORM_LIBRARY, GetParam());
     YHostWindow next(plugin_->GetEditor(), "Quellform");
     Show(next);
+}
+
+// As Python's workers are. They have none of the threads that the plug-in ends with.
+TEST_P(EditorWindow, IsLeftAloneByAForkedProcess) {
+    YHostWindow window(plugin_->GetEditor(), "Quellform");
+    Show(window);
+    StopSound();
+    const auto countThreads = [] {
+        const std::filesystem::directory_iterator threads("/proc/self/task");
+        return std::distance(begin(threads), end(threads));
+    };
+    const auto work = [&] {
+        alarm(120);  // what waits for a thread waits for ever
+        auto own = YHostedPlugin::Load(QUELLFORM_LIBRARY, GetParam());
+        const bool hasThreads = countThreads() > 1;
+        own.reset();
+        const bool hasEnded = test::WaitUntil([&] { return countThreads() == 1; });
+        plugin_->GetEditor().Close();
+        plugin_.reset();
+        _exit(hasThreads && hasEnded ? 0 : 1);
+    };
+    EXPECT_EXIT(work(), testing::ExitedWithCode(0), "");
+    Show(window);
 }
 
 // The plug-in may also be closed when most of the process has gone already.

@@ -59,7 +59,8 @@ struct YPluginEntry {
         if (!effect)
             return 0;
         if (static_cast<EffectOpcode>(opcode) == EffectOpcode::Close) {
-            delete effect;
+            if (effect->home_.IsHere())
+                delete effect;
             return 1;
         }
         return effect->Dispatch(static_cast<EffectOpcode>(opcode), index, value, pointer, option);
@@ -270,7 +271,8 @@ std::intptr_t YPluginBase::DispatchEditor(EffectOpcode opcode, int index, std::i
         case EffectOpcode::EditOpen:
             return pointer && editor_->Open(reinterpret_cast<std::uintptr_t>(pointer));
         case EffectOpcode::EditClose:
-            editor_->Close();
+            if (home_.IsHere())
+                editor_->Close();
             return 0;
         case EffectOpcode::EditIdle:
             editor_->Idle();

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/vst2/HomeProcess.h"
 #include "platform/vst2/Interface.h"
 #include "platform/vst2/YEffectEditor.h"
 #include "platform/vst2/YEventBlock.h"
@@ -108,6 +109,7 @@ private:
     std::intptr_t GetEditorRect(ERect** rect);
     bool IsParameter(int index) const { return index >= 0 && index < record_.numParams; }
 
+    const HomeProcess home_;
     Dispatcher host_;
     AEffect record_{};
     ERect editorRect_{};            // the host reads it after the call

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <type_traits>
 
+#include "platform/vst2/HomeProcess.h"
 #include "platform/vst2/LibraryEnd.h"
 #include "platform/vst3/Unknown.h"
 
@@ -31,13 +32,15 @@ public:
     std::uint32_t addRef() override { return ++references_; }
     std::uint32_t release() override {
         const std::uint32_t left = --references_;
-        if (left == 0 && !LibraryEnd::HasCome())
+        if (left == 0 && !LibraryEnd::HasCome() && IsAtHome())
             delete this;
         return left;
     }
 
 protected:
     virtual ~YObjectWith() = default;
+
+    bool IsAtHome() const { return home_.IsHere(); }
 
 private:
     template <class Interface>
@@ -51,6 +54,7 @@ private:
     }
 
     std::atomic<std::uint32_t> references_{1};
+    const HomeProcess home_;
 };
 
 }  // namespace Vst3

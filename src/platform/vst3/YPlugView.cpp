@@ -67,7 +67,7 @@ tresult YPlugView::removed() {
 
 void YPlugView::Detach() {
     client_.Stop();
-    if (std::exchange(open_, false))
+    if (std::exchange(open_, false) && IsAtHome())
         Guard([this] { return Close(), true; });
 }
 

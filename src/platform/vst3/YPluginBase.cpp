@@ -79,7 +79,8 @@ tresult YPluginBase::initialize(FUnknown* context) {
 tresult YPluginBase::terminate() {
     if (!std::exchange(initialized_, false))
         return kResultOk;
-    Guard([&] { return Terminate(), true; });
+    if (IsAtHome())
+        Guard([&] { return Terminate(), true; });
     buses_.Clear();
     parameters_.Clear();
     return setComponentHandler(nullptr);
