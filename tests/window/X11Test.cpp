@@ -334,9 +334,13 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
     xcb_change_window_attributes(other.connection, host, XCB_CW_EVENT_MASK, &none);
     other.Sync();
     EXPECT_THAT(pressAll(), ElementsAre(kSpaceCode, kF1Code)) << "hands press Escape and Enter once too often";
-    other.connection.SetAtoms(host, "_NET_WM_STATE", std::vector<std::string>{"_NET_WM_STATE_MODAL"});
+    const xcb_window_t dialog = GetParam() ? other.MakeWindow({600, 100, 700, 200}, XCB_NONE, true) : host;
+    Rest();
+    other.connection.SetAtoms(dialog, "_NET_WM_STATE", std::vector<std::string>{"_NET_WM_STATE_MODAL"});
     other.Sync();
-    EXPECT_THAT(pressAll(), ElementsAre()) << "a dialog has buttons that they would press";
+    desktop.Activate(window);
+    ASSERT_TRUE(PumpUntil([&] { return HasFocus(x11.Handle(window)); }));
+    EXPECT_THAT(pressAll(), ElementsAre()) << "an open dialog has buttons that they would press";
 }
 
 // JUCE speaks the embedding protocol, too, but has nobody in its frame who hands a key on.
@@ -824,6 +828,39 @@ TEST_P(XwaylandTest, WhoClicksIntoTheEditorHasTheKeysThere) {
     ASSERT_TRUE(PumpUntil([&] { return desktop.FocusWindow() == editor; }));
     click(250);
     EXPECT_TRUE(PumpUntil([&] { return presses == 3 && HasFocus(x11.Handle(editor)); }));
+}
+
+// A host that is busy lets the editor hear a click when its user may be typing somewhere else already.
+TEST_P(XwaylandTest, AClickThatWaitedTakesTheKeysFromNobody) {
+    const xcb_window_t host = other.MakeWindow({100, 100, 500, 400});
+    const xcb_window_t program = other.MakeWindow({600, 100, 700, 200});
+    const WindowId editor = ShowEditorIn(host);
+    int presses = 0;
+    onMessage = [&](Message& message) {
+        if (message.kind == Kind::MouseDown) {
+            presses++;
+            desktop.Activate(message.window);
+        }
+        return 0;
+    };
+    ASSERT_TRUE(PumpUntil([&] { return desktop.IsVisible(editor); }));
+    Rest();
+    for (const bool isElsewhere : {true, false}) {
+        other.MoveTo(isElsewhere ? 150 : 250, 150);
+        other.Press();
+        other.Release();
+        xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, host, XCB_CURRENT_TIME);
+        other.Sync();
+        std::this_thread::sleep_for(milliseconds(300));
+        if (isElsewhere)
+            xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, program, XCB_CURRENT_TIME);
+        other.Sync();
+        presses = 0;
+        ASSERT_TRUE(PumpUntil([&] { return presses == 1; }));
+        Rest();
+        EXPECT_TRUE(HasFocus(isElsewhere ? program : x11.Handle(editor)));
+        EXPECT_EQ(desktop.FocusWindow(), isElsewhere ? 0 : editor);
+    }
 }
 
 namespace {

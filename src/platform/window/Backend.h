@@ -36,8 +36,9 @@ struct Input {
     Point pointer;  // on the screen
     Point origin;   // of the window, on the screen
     Button button = Button::Left;
-    std::uint8_t modifiers = 0;  // after this event
-    std::uint32_t time = 0;      // milliseconds since any moment
+    std::uint8_t modifiers = 0;    // after this event
+    std::uint32_t time = 0;        // milliseconds since any moment
+    bool isUserElsewhere = false;  // Press: another program has the keys since
     int wheel = 0;
     int key = 0;
     std::u16string text;      // what the key writes

@@ -164,7 +164,7 @@ bool Desktop::TranslatePointer(Input& input, Message& message) {
             message.kind = Kind::Wheel;
             break;
         default: {
-            isUserElsewhere_ = false;
+            isUserElsewhere_ = input.isUserElsewhere;
             const WindowId first = FindFirstClick(input, message.window);
             message.kind = first == message.window ? Kind::MouseDouble : Kind::MouseDown;
             message.beganElsewhere = first && first != message.window;

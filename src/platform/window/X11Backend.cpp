@@ -501,7 +501,7 @@ void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
     // Newer toolkits hear keys in another way, and of these only what goes to whoever made the window. It mustn't press
     // a button of a dialog, and hands press Escape and Enter once too often.
     const int key = keyboard_.KeyOf(event.detail, event.state);
-    const bool isForListeners = key == kEscape || key == kEnter || IsModal(top);
+    const bool isForListeners = key == kEscape || key == kEnter || HasModalDialog(top);
     std::uint32_t listeners = XCB_EVENT_MASK_NO_EVENT;
     if (isForListeners)
         listeners = event.response_type == XCB_KEY_PRESS ? XCB_EVENT_MASK_KEY_PRESS : XCB_EVENT_MASK_KEY_RELEASE;
@@ -510,9 +510,16 @@ void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
     xcb_send_event(connection_, 1, event.event, listeners, reinterpret_cast<const char*>(&event));
 }
 
-bool X11Backend::IsModal(xcb_window_t handle) {
-    const auto states = connection_.GetProperty(handle, connection_.Atom("_NET_WM_STATE")).Numbers();
-    return std::ranges::count(states, connection_.Atom("_NET_WM_STATE_MODAL")) > 0;
+// Toolkits hand what their windows hear on to the dialog that is open.
+bool X11Backend::HasModalDialog(xcb_window_t top) {
+    const xcb_atom_t state = connection_.Atom("_NET_WM_STATE"), modal = connection_.Atom("_NET_WM_STATE_MODAL");
+    const std::uint32_t program = ~xcb_get_setup(connection_)->resource_id_mask;
+    auto windows = connection_.GetProperty(connection_.Root(), connection_.Atom("_NET_CLIENT_LIST")).Numbers();
+    windows.push_back(top);  // also without a window manager
+    return std::ranges::any_of(windows, [&](xcb_window_t window) {
+        return (window & program) == (top & program) &&
+               std::ranges::count(connection_.GetProperty(window, state).Numbers(), modal) > 0;
+    });
 }
 
 CursorId X11Backend::MakeCursor(std::span<const std::uint32_t> pixels, int width, Point hotSpot) {

@@ -93,13 +93,15 @@ private:
     const Window* FindWanted();  // which is to have the focus, as long as there is hope
     void AskForFocus();
     void AskAgainForFocus();
+    void NotePress(xcb_timestamp_t time);
+    bool TakeFocus(WindowId id, int patienceMs);
     Window* FindFocused();       // null while another program has the focus
     bool IsFocusOnFreeWindow();  // or on its way there
     void TryGrab();
     void GrabHelp();
     std::string TitleOf(xcb_window_t handle);
     Reply<xcb_get_window_attributes_reply_t> GetAttributes(xcb_window_t handle);
-    bool IsModal(xcb_window_t handle);
+    bool HasModalDialog(xcb_window_t top);
 
     void Hear(const xcb_generic_event_t& event, const Report& report);
     void HearButton(const xcb_button_press_event_t& event, Input input, const Report& report);
@@ -143,6 +145,7 @@ private:
     bool grabbed_ = false;
     WindowId hovered_ = 0;                // has the pointer
     std::int64_t pressedAt_ = 0;          // a button in an embedded window, on Xwayland
+    xcb_timestamp_t pressTime_ = 0;       // the same by the server's clock
     xcb_window_t helpHost_ = XCB_NONE;    // whose F1 we have, or had last,
     xcb_window_t helpEditor_ = XCB_NONE;  // for this window in it
     std::uint32_t warpRequest_ = 0;

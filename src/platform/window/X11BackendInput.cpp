@@ -12,7 +12,9 @@ namespace native {
 
 namespace {
 
-constexpr int kSettlingMs = 250;  // a window manager may still be working at older places of a window
+constexpr int kSettlingMs = 250;      // a window manager may still be working at older places of a window
+constexpr int kQuickestTurnMs = 100;  // no hand leaves an editor sooner after a press
+constexpr int kLongestStandstillMs = 60'000;
 constexpr int kGrabRetryMs = 20;
 constexpr std::int64_t kNever = std::numeric_limits<std::int64_t>::max();
 constexpr int kNotchOfWheel = 120;
@@ -168,11 +170,32 @@ void X11Backend::HearButton(const xcb_button_press_event_t& event, Input input, 
     const auto bit = static_cast<std::uint8_t>(1 << (button - 1));
     input.modifiers = type == XCB_BUTTON_PRESS ? input.modifiers | bit : input.modifiers & ~bit;
     if (isXwayland_ && type == XCB_BUTTON_PRESS && windows_.at(input.window).host) {
-        pressedAt_ = NowMs();
-        if (!FindFocused())  // the host may hand the keys on, but not all of them
-            GiveFocus(input.window);
+        NotePress(event.time);
+        input.isUserElsewhere = !FindFocused() && !TakeFocus(input.window, kQuickestTurnMs);
     }
     report(input);
+}
+
+void X11Backend::NotePress(xcb_timestamp_t time) {
+    const std::int64_t now = NowMs();
+    const auto age = static_cast<std::int32_t>(static_cast<xcb_timestamp_t>(now) - time);
+    const bool isOneClock = age > 0 && age < kLongestStandstillMs;  // else the server is on another computer
+    pressedAt_ = now - (isOneClock ? age : 0);
+    pressTime_ = time;
+}
+
+// For the last press: the host may hand the keys on, but not all of them. Answers false when the user has turned
+// elsewhere since, which a busy host may let us hear much later.
+bool X11Backend::TakeFocus(WindowId id, int patienceMs) {
+    if (NowMs() - pressedAt_ > patienceMs) {
+        // Refused when the present focus is younger.
+        xcb_set_input_focus(connection_, XCB_INPUT_FOCUS_PARENT, Handle(id),
+                            pressTime_ + static_cast<xcb_timestamp_t>(patienceMs));
+        if (!FindFocused())
+            return false;
+    }
+    GiveFocus(id);
+    return true;
 }
 
 void X11Backend::HearCrossing(const xcb_enter_notify_event_t& event, Input input, const Report& report) {
@@ -217,8 +240,8 @@ void X11Backend::HearFocus(const xcb_generic_event_t& event, Input input, const 
         return;
     const bool contradicts = got != (focus_ == input.window);
     // On Wayland the desktop gives the focus to the host's window with each click, often after we have heard the press.
-    if (contradicts && !got && hovered_ == focus_ && NowMs() - pressedAt_ < kSettlingMs)
-        return GiveFocus(focus_);
+    if (isXwayland_ && contradicts && !got && hovered_ == focus_ && TakeFocus(focus_, kSettlingMs))
+        return;
     // A window manager gives it to each new window, often after the library has chosen another one.
     if (contradicts && NowMs() - focusAskedAt_ < kSettlingMs && FindFocused())
         return AskForFocus();
