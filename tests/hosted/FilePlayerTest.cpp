@@ -22,7 +22,9 @@ std::vector<float> ReadSound(const std::string& path) {
 class FilePlayer : public testing::Test {
 protected:
     std::string WriteSound(const std::string& name, int channels, int frames) {
-        SndfileHandle file(folder_ / name, SFM_WRITE, SF_FORMAT_WAV | SF_FORMAT_FLOAT, channels, kRate);
+        const int format =
+            name.ends_with(".flac") ? SF_FORMAT_FLAC | SF_FORMAT_PCM_24 : SF_FORMAT_WAV | SF_FORMAT_FLOAT;
+        SndfileHandle file(folder_ / name, SFM_WRITE, format, channels, kRate);
         std::vector<float> samples(static_cast<std::size_t>(frames) * channels);
         for (std::size_t i = 0; i < samples.size(); i++)
             samples[i] = std::sin(0.1f * static_cast<float>(i * i % 1000));
@@ -54,6 +56,29 @@ TEST_F(FilePlayer, WritesWhatLinesUpWithTheInput) {
     EXPECT_EQ(folder_.CountFiles(), 2);
 }
 
+TEST_F(FilePlayer, PlaysWhatIsInTheFileWhateverItsHeaderTells) {
+    const std::string input = WriteSound("in.flac", 2, 1000), output = folder_ / "out.wav";
+    const std::vector<float> sound = ReadSound(input);
+    YParameterSetting::Parse("Left - Gain=0 dB").Apply(*plugin_);
+    YParameterSetting::Parse("Right - Gain=0 dB").Apply(*plugin_);
+    for (const int told : {0, 3000}) {  // 0: no length, as from a pipe
+        std::string flac = folder_.ReadFile("in.flac");
+        flac[24] = static_cast<char>(told >> 8);
+        flac[25] = static_cast<char>(told);
+        folder_.WriteFile("in.flac", flac);
+        YFilePlayer player(*plugin_);
+        double progress = 0;
+        player.SetProgress([&](double share) {
+            EXPECT_GE(share, progress);
+            progress = share;
+        });
+        player.Play(input, output);
+        EXPECT_EQ(ReadSound(output), sound) << "with a told length of " << told;
+        EXPECT_EQ(player.GetSeconds(), 1000.0 / kRate);
+        EXPECT_EQ(progress, 1);
+    }
+}
+
 TEST_F(FilePlayer, SendsMidiInItsBlock) {
     const std::string input = WriteSound("in.wav", 1, 1000);
     const std::vector<std::byte> before = plugin_->SaveState();  // the effect counts notes there
@@ -70,8 +95,8 @@ TEST_F(FilePlayer, SendsMidiInItsBlock) {
 TEST_F(FilePlayer, LeavesTheOldFileWhenItCantPlay) {
     folder_.WriteFile("out.wav", "old");
     folder_.WriteFile("noise.wav", "no sound");
-    const std::string wide = WriteSound("wide.wav", 6, 100);
-    for (const std::string& input : {wide, folder_ / "missing.wav", folder_ / "noise.wav"})
+    const std::string wide = WriteSound("wide.wav", 6, 100), silent = WriteSound("silent.wav", 2, 0);
+    for (const std::string& input : {wide, silent, folder_ / "missing.wav", folder_ / "noise.wav"})
         EXPECT_THROW(YFilePlayer(*plugin_).Play(input, folder_ / "out.wav"), std::exception) << input;
     EXPECT_THROW(YFilePlayer(*plugin_).Play(WriteSound("in.wav", 2, 100), folder_ / "out.txt"), std::exception);
     EXPECT_EQ(folder_.ReadFile("out.wav"), "old");

@@ -1,10 +1,12 @@
 #include "tools/host/YFilePlayer.h"
 
 #include <algorithm>
+#include <limits>
 #include <sndfile.hh>
 #include <span>
 
 #include "core/YException.h"
+#include "tools/host/YSoundFile.h"
 
 namespace {
 
@@ -101,40 +103,46 @@ void YFilePlayer::SetBlockSize(int frames) {
 }
 
 void YFilePlayer::Play(const fs::path& input, const fs::path& output) {
-    SndfileHandle file(input.string());
-    if (!file.rawHandle())
-        throw YException(YFormat(u"{0} can't be read: {1}", input.string(), std::string_view(file.strError())));
+    YSoundFile file(input);
+    const int channels = file.GetChannelCount(), rate = file.GetSampleRate();
     YChannels inputs(plugin_.GetInputCount(), blockSize_);
     YChannels outputs(plugin_.GetOutputCount(), blockSize_);
-    if (file.channels() > inputs.Count())
-        throw YException(YFormat(u"{0} has {1} channels, but the plug-in takes {2}.", input.string(), file.channels(),
-                                 inputs.Count()));
+    if (channels > inputs.Count())
+        throw YException(
+            YFormat(u"{0} has {1} channels, but the plug-in takes {2}.", input.string(), channels, inputs.Count()));
 
-    YNewFile written(output, outputs.Count(), file.samplerate());
-    const YPlaying playing(plugin_, file.samplerate(), blockSize_);
+    YNewFile written(output, outputs.Count(), rate);
+    const YPlaying playing(plugin_, rate, blockSize_);
     const std::int64_t latency = plugin_.GetLatency();
-    const std::int64_t end = file.frames() + latency;
-    std::vector<float> samples;
+    const double expected = static_cast<double>(file.GetToldFrames()) + latency;
+    std::int64_t end = std::numeric_limits<std::int64_t>::max();  // until nothing more comes
+    std::vector<float> played;
     for (std::int64_t position = 0; position < end; position += blockSize_) {
+        const std::span<const float> samples = file.Read(blockSize_);
+        const int read = static_cast<int>(samples.size()) / channels;
+        if (read < blockSize_)
+            end = std::min(end, position + read + latency);
         const int frames = static_cast<int>(std::min<std::int64_t>(blockSize_, end - position));
-        samples.resize(static_cast<std::size_t>(frames) * file.channels());
-        samples.resize(std::max<sf_count_t>(file.read(samples.data(), static_cast<sf_count_t>(samples.size())), 0));
+        if (frames == 0)
+            break;
         before_.Hear(samples);
         inputs.Clear();
-        inputs.Split(samples, file.channels());
-        if (file.channels() == 1 && inputs.Count() > 1)
+        inputs.Split(samples, channels);
+        if (channels == 1 && inputs.Count() > 1)
             inputs.Copy(0, 1);
 
-        SendMidi(file.samplerate(), position, frames);
+        SendMidi(rate, position, frames);
         plugin_.Process(inputs.Rows(), outputs.Rows(), frames);
 
-        outputs.Join(samples, static_cast<int>(std::clamp<std::int64_t>(latency - position, 0, frames)), frames);
-        after_.Hear(samples);
-        written.Write(samples);
+        outputs.Join(played, static_cast<int>(std::clamp<std::int64_t>(latency - position, 0, frames)), frames);
+        after_.Hear(played);
+        written.Write(played);
         if (progress_)
-            progress_(static_cast<double>(position + frames) / end);
+            progress_(std::min(1.0, (position + frames) / expected));
     }
-    seconds_ = static_cast<double>(file.frames()) / file.samplerate();
+    if (progress_)
+        progress_(1);
+    seconds_ = static_cast<double>(end - latency) / rate;
     written.Finish();
 }
 

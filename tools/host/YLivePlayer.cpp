@@ -4,9 +4,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <sndfile.hh>
-
-#include "core/YException.h"
 
 namespace {
 
@@ -17,19 +14,8 @@ constexpr std::uint32_t kFrameBytes = 2 * sizeof(float);
 
 }  // namespace
 
-YLivePlayer::YLivePlayer(YHostedPlugin& plugin, const std::filesystem::path& sound) : plugin_(plugin) {
-    SndfileHandle file(sound.string());
-    if (!file.rawHandle() || file.frames() < 1)
-        throw YException(YFormat(u"{0} can't be played: {1}", sound.string(), std::string_view(file.strError())));
-    sampleRate_ = file.samplerate();
-    std::vector<float> frames(static_cast<std::size_t>(file.frames() * file.channels()));
-    file.read(frames.data(), static_cast<sf_count_t>(frames.size()));
-    const int channels = file.channels();
-    for (std::size_t i = 0; i < frames.size(); i += channels) {
-        sound_[0].push_back(frames[i]);
-        sound_[1].push_back(frames[i + (channels > 1)]);
-    }
-
+YLivePlayer::YLivePlayer(YHostedPlugin& plugin, const std::filesystem::path& sound) : plugin_(plugin), file_(sound) {
+    ReadMore();
     rows_.assign(plugin.GetInputCount() + plugin.GetOutputCount(), std::vector<float>(kBlock));
     for (int i = 0; i < static_cast<int>(rows_.size()); i++)
         (i < plugin.GetInputCount() ? inputs_ : outputs_).push_back(rows_[i].data());
@@ -104,13 +90,23 @@ int YLivePlayer::CountAskedFrames() const {
 
 void YLivePlayer::PlayBlock(int frames) {
     for (int i = 0; i < frames; i++) {
+        if (position_ == sound_.size() && !ReadMore())
+            position_ = 0;
         for (int side = 0; side < 2 && side < static_cast<int>(inputs_.size()); side++)
-            inputs_[side][i] = sound_[side][position_];
-        position_ = (position_ + 1) % sound_[0].size();
+            inputs_[side][i] = sound_[position_][side];
+        position_++;
     }
     plugin_.Process(inputs_, outputs_, frames);
     for (int i = 0; i < frames; i++)
         for (int side = 0; side < 2; side++)
             stereo_[2 * i + side] = outputs_.empty() ? 0 : outputs_[side % outputs_.size()][i];
     played_ = played_ + frames;
+}
+
+bool YLivePlayer::ReadMore() {
+    const std::span<const float> samples = file_.Read(kBlock);
+    const int channels = file_.GetChannelCount();
+    for (std::size_t i = 0; i < samples.size(); i += channels)
+        sound_.push_back({samples[i], samples[i + (channels > 1)]});
+    return !samples.empty();
 }

@@ -1,11 +1,14 @@
 #pragma once
 
+#include <array>
 #include <atomic>
+#include <deque>
 #include <filesystem>
 #include <thread>
 #include <vector>
 
 #include "tools/host/YHostedPlugin.h"
+#include "tools/host/YSoundFile.h"
 
 struct pa_context;
 struct pa_mainloop;
@@ -15,7 +18,7 @@ struct pa_stream;
 // the same pace.
 class YLivePlayer {
 public:
-    // Waits up to three seconds for the server. Throws when the sound can't be read.
+    // Waits up to three seconds for the server. Throws when there is no sound to be read.
     YLivePlayer(YHostedPlugin& plugin, const std::filesystem::path& sound);
     ~YLivePlayer();
     YLivePlayer(const YLivePlayer&) = delete;
@@ -33,11 +36,13 @@ private:
     // On the thread of the sound.
     void Play(const std::stop_token& stop);
     void PlayBlock(int frames);
+    bool ReadMore();  // false at the end of the file
     int CountAskedFrames() const;
 
     YHostedPlugin& plugin_;
-    double sampleRate_ = 44100;
-    std::vector<float> sound_[2];
+    YSoundFile file_;
+    double sampleRate_ = file_.GetSampleRate();
+    std::deque<std::array<float, 2>> sound_;  // what has been played of the file, left and right
     std::size_t position_ = 0;
     std::vector<std::vector<float>> rows_;  // inputs, then outputs
     std::vector<float*> inputs_;
