@@ -219,12 +219,14 @@ bool YEdit::Copy() {
 }
 
 void YEdit::Paste() {
-    std::optional<YString> pasted;
-    YShowFailure(*this, [&] { pasted = YClipboard::Get().GetText(); });
-    if (!pasted)
-        return;
-    text_.Paste(std::move(*pasted));
-    FinishChange();
+    YClipboard::Get().AwaitText(*this, [this] {
+        std::optional<YString> pasted;
+        YShowFailure(*this, [&] { pasted = YClipboard::Get().GetText(); });
+        if (!pasted)
+            return;
+        text_.Paste(std::move(*pasted));
+        FinishChange();
+    });
 }
 
 void YEdit::Cut() {

@@ -46,6 +46,8 @@ YClipboard& YClipboard::Get() {
 
 void YClipboard::Install(YClipboard* clipboard) { installedClipboard = clipboard; }
 
+void YClipboard::AwaitText(YEventTarget&, std::function<void()> act) { act(); }
+
 void YClipboard::SetData(const YString& format, const YSharedBufferRef& bytes) {
     if (!bytes.Span().empty())
         PutData(format, bytes);

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+
+#include "core/YEventTarget.h"
 #include "core/YSharedBuffer.h"
 #include "io/YXMLItem.h"
 
@@ -12,7 +15,10 @@ public:
     static void Install(YClipboard* clipboard);  // null brings back the library's own
 
     virtual void SetText(const YString& text) = 0;
-    virtual YString GetText() = 0;                                       // raises when there is none; so does GetData
+    virtual YString GetText() = 0;  // raises when there is none; so does GetData
+    // For a text that the user pastes. Another program may take its time: `act` is called as soon as GetText can
+    // answer, at once or later, and never when the target ends before.
+    virtual void AwaitText(YEventTarget& target, std::function<void()> act);
     void SetData(const YString& format, const YSharedBufferRef& bytes);  // no bytes leave what is there
     virtual YSharedBufferRef GetData(const YString& format) = 0;
 

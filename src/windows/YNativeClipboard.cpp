@@ -6,8 +6,28 @@ void YNativeClipboard::SetText(const YString& text) {
     desktop_.SetClipboard(native::Desktop::kText16, std::as_bytes(std::span(withZero)));
 }
 
+void YNativeClipboard::AwaitText(YEventTarget& target, std::function<void()> act) {
+    constexpr std::chrono::milliseconds kMoment(50);  // others answer in it; our host can't, as it waits for us
+    onText_.reset();
+    text_ = desktop_.RequestClipboard(native::Desktop::kText16);
+    if (text_->HasEnded(kMoment))
+        return act();
+    onText_ = std::make_unique<YEvent<YOnNotifyParams>>();
+    onText_->AddHandler(&target, [act = std::move(act)](const YOnNotifyParams&) { act(); });
+}
+
+void YNativeClipboard::Continue() {
+    if (!text_ || !text_->HasEnded())
+        return;
+    const auto onText = std::move(onText_);
+    if (!onText || !onText->CallHandlers())
+        text_.reset();
+}
+
 YString YNativeClipboard::GetText() {
-    const auto bytes = desktop_.GetClipboard(native::Desktop::kText16);
+    const auto awaited = text_ && text_->HasEnded() ? std::move(text_) : nullptr;
+    const auto bytes = awaited ? desktop_.GetClipboard(native::Desktop::kText16, *awaited)
+                               : desktop_.GetClipboard(native::Desktop::kText16);
     if (!bytes)
         RaiseNoData();
     std::u16string text(bytes->size() / sizeof(char16_t), u'\0');

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/YEvent.h"
 #include "io/YClipboard.h"
 #include "platform/window/Desktop.h"
 
@@ -10,10 +11,14 @@ public:
 
     void SetText(const YString& text) override;
     YString GetText() override;
+    void AwaitText(YEventTarget& target, std::function<void()> act) override;
+    void Continue();  // after each Wake, which also tells that an awaited text is there
     YSharedBufferRef GetData(const YString& format) override;
 
 private:
     void PutData(const YString& format, const YSharedBufferRef& bytes) override;
 
     native::Desktop& desktop_;
+    std::shared_ptr<native::ClipboardRequest> text_;  // which somebody awaits
+    std::unique_ptr<YEvent<YOnNotifyParams>> onText_;
 };

@@ -37,8 +37,10 @@ std::intptr_t YWindowSystemNative::Handle(native::Message& message) {
         desktop_->KillTimer(message.window, this);
         return 0;
     }
-    if (message.kind == native::Kind::Wake)
+    if (message.kind == native::Kind::Wake) {
         TakeForeignRequests();
+        clipboard_.Continue();
+    }
     YControl* window = ControlOf(message.window);
     if (!window)
         return 0;

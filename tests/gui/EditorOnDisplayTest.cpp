@@ -15,7 +15,7 @@
 namespace {
 
 // Of the keyboard of the display.
-enum Code { kDigit5 = 14, kEnter = 36, kShift = 50, kDown = 116 };
+enum Code { kDigit5 = 14, kEnter = 36, kControl = 37, kShift = 50, kV = 55, kDown = 116 };
 
 struct EditorOnDisplay : testing::TestWithParam<bool> {
     EditorOnDisplay() {
@@ -125,6 +125,38 @@ TEST_P(EditorOnDisplay, GetsTheKeysWhereverItsUserClicks) {
     Open(editor.Get(u"ask"));
     Type({kEnter});
     EXPECT_TRUE(RunUntil([&] { return answer == true; }));
+}
+
+// The host answers on the thread that pastes.
+TEST_P(EditorOnDisplay, PastesWhatItsHostHasCopied) {
+    editor.Get<YTabSet>(u"tabs").Select(1);
+    auto& number = editor.Get<YEdit>(u"number");
+    number.SetText({});
+    Click(number);
+    EXPECT_TRUE(RunUntil([&] { return number.HasFocus() && GetSystem().GetActiveWindow() == &editor; }));
+    user.Copy("12");
+    const auto paste = [&] {
+        user.KeyDown(kControl);
+        Type({kV});
+        user.KeyUp(kControl);
+    };
+    for (int i = 0; i < 2; i++) {
+        paste();
+        Type({kDigit5});
+    }
+    ASSERT_TRUE(RunUntil([&] {
+        user.TakeEvents();
+        return number.GetText() == u"125125";
+    })) << number.GetText().ToUtf8();
+
+    auto field = std::make_unique<YWindow>(nullptr, YString(), u"Field");
+    field->AddChild<YEdit>(u"edit").Paste();
+    field.reset();  // before the text is there
+    Type({kDigit5});
+    EXPECT_TRUE(RunUntil([&] {
+        user.TakeEvents();
+        return number.GetText() == u"1251255";
+    })) << number.GetText().ToUtf8();
 }
 
 TEST_P(EditorOnDisplay, EndsADragWhoseReleaseNobodyHeard) {

@@ -61,6 +61,21 @@ public:
     void KeyDown(int code) { Fake(XCB_KEY_PRESS, code); }
     void KeyUp(int code) { Fake(XCB_KEY_RELEASE, code); }
 
+    // From now on it owns the clipboard. Other programs get the text only while this one takes its events.
+    void Copy(const std::string& text) {
+        copied_ = text;
+        const xcb_window_t window = MakeWindow({0, 0, 1, 1});
+        xcb_unmap_window(connection, window);
+        xcb_set_selection_owner(connection, window, connection.Atom("CLIPBOARD"), XCB_CURRENT_TIME);
+        Sync();
+    }
+    void TakeEvents() {
+        while (const Reply<xcb_generic_event_t> event{xcb_poll_for_event(connection)})
+            if (EventType(*event) == XCB_SELECTION_REQUEST)
+                Answer(reinterpret_cast<const xcb_selection_request_event_t&>(*event));
+        Sync();
+    }
+
     // The colour of one pixel of the screen, without alpha.
     std::uint32_t ColorAt(int x, int y) { return Pixels(connection.Root(), {x, y, x + 1, y + 1})[0]; }
 
@@ -80,6 +95,17 @@ public:
     }
 
 private:
+    void Answer(const xcb_selection_request_event_t& request) {
+        connection.SetText(request.requestor, request.property, request.target, copied_);
+        xcb_selection_notify_event_t answer{};
+        answer.response_type = XCB_SELECTION_NOTIFY;
+        answer.requestor = request.requestor;
+        answer.selection = request.selection;
+        answer.target = request.target;
+        answer.property = request.property;
+        xcb_send_event(connection, 0, request.requestor, 0, reinterpret_cast<const char*>(&answer));
+    }
+
     // A request of the extension XTEST, which has no package of its own on every system.
     void Fake(int type, int detail, int x = 0, int y = 0) {
         static xcb_extension_t extension{"XTEST", 0};
@@ -105,6 +131,8 @@ private:
         xcb_send_request(connection, 0, parts + 2, &protocol);
         Sync();
     }
+
+    std::string copied_;
 };
 
 }  // namespace native

@@ -57,6 +57,8 @@ struct ClipboardItem {
     std::vector<std::byte> bytes;
 };
 
+class ClipboardRequest;
+
 // The last step to the user's eyes and hands. It decides nothing: all behaviour is the Desktop's.
 class Backend {
 public:
@@ -102,8 +104,10 @@ public:
     virtual std::vector<Screen> Screens() = 0;  // the main one first
 
     virtual void OfferClipboard(std::vector<ClipboardItem> items) = 0;
-    // The first of these types that the clipboard has.
-    virtual std::optional<ClipboardItem> RequestClipboard(std::span<const std::string> types) = 0;
+    // Asks for the first of these types that the clipboard has. `onEnd` is called on another thread, unless the answer
+    // is there at once.
+    virtual std::shared_ptr<ClipboardRequest> RequestClipboard(std::vector<std::string> types,
+                                                               std::function<void()> onEnd) = 0;
 
     virtual void Flush() {}                       // makes sure that all of the above happens without another call
     virtual void Read(const Report& report) = 0;  // hands over all input that has arrived; never waits

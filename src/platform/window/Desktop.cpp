@@ -7,6 +7,8 @@ namespace native {
 
 namespace {
 
+constexpr std::chrono::milliseconds kClipboardPatience(500);
+
 double Distance(const Rect& rect, Point point) {
     const auto beyond = [](std::int64_t place, int first, int end) {
         return static_cast<double>(std::max({first - place, std::int64_t{0}, place - end + 1}));
@@ -411,7 +413,18 @@ void Desktop::SetClipboard(int format, std::span<const std::byte> bytes) {
 }
 
 std::optional<std::vector<std::byte>> Desktop::GetClipboard(int format) {
-    std::optional<ClipboardItem> item = backend_->RequestClipboard(formats_.TypesOf(format));
+    const auto request = RequestClipboard(format);
+    return request->HasEnded(kClipboardPatience) ? GetClipboard(format, *request) : std::nullopt;
+}
+
+std::shared_ptr<ClipboardRequest> Desktop::RequestClipboard(int format) {
+    auto request = backend_->RequestClipboard(formats_.TypesOf(format), [this] { Wake(); });
+    clipboardRequest_ = request;
+    return request;
+}
+
+std::optional<std::vector<std::byte>> Desktop::GetClipboard(int format, ClipboardRequest& ended) {
+    std::optional<ClipboardItem> item = ended.Take();
     if (!item)
         return {};
     return formats_.FromOutside(format, std::move(*item));

@@ -12,6 +12,7 @@
 
 #include "platform/window/Backend.h"
 #include "platform/window/ClipboardFormats.h"
+#include "platform/window/ClipboardRequest.h"
 #include "platform/window/GuiLock.h"
 #include "platform/window/Message.h"
 #include "platform/window/ModalLoops.h"
@@ -96,7 +97,12 @@ public:
     static constexpr int kText8 = ClipboardFormats::kText8, kText16 = ClipboardFormats::kText16;
     int ClipboardFormat(const std::string& name);
     void SetClipboard(int format, std::span<const std::byte> bytes);
-    std::optional<std::vector<std::byte>> GetClipboard(int format);
+    std::optional<std::vector<std::byte>> GetClipboard(int format);  // waits for at most half a second
+    // For what the user pastes, as a program may take its time: a message of kind Wake follows when it has answered. As
+    // long as the request is kept, what the user does waits, since it belongs behind what is pasted. No request
+    // outlives the desktop.
+    std::shared_ptr<ClipboardRequest> RequestClipboard(int format);
+    std::optional<std::vector<std::byte>> GetClipboard(int format, ClipboardRequest& ended);  // once for each request
 
     // Queue. Order: posted, input, quit, paint, timers.
     void Post(Message message);   // any thread
@@ -218,6 +224,7 @@ private:
     std::atomic<bool> woken_ = false;  // Wake never waits for the lock: the audio thread calls it
 
     ClipboardFormats formats_;
+    std::weak_ptr<const ClipboardRequest> clipboardRequest_;
     ModalLoops loops_;
 };
 

@@ -26,6 +26,11 @@ bool MakesMessage(const Input& input) {
     }
 }
 
+// What waits for a text that is on its way from the clipboard.
+bool IsOfUser(const Input& input) {
+    return MakesMessage(input) || input.kind == Input::Kind::FocusIn || input.kind == Input::Kind::FocusOut;
+}
+
 }  // namespace
 
 void Desktop::PressedOutside() {
@@ -60,11 +65,13 @@ bool Desktop::NextInput(Message& message) {
         characters_.pop_front();
         return true;
     }
-    if (raw_.empty())
+    const bool isPasting = !clipboardRequest_.expired();
+    if (raw_.empty() || isPasting)
         ReadInput();
-    while (!raw_.empty()) {
-        Input input = std::move(raw_.front());
-        raw_.pop_front();
+    const auto mayGoOn = [=](const Input& input) { return !isPasting || !IsOfUser(input); };
+    for (auto next = raw_.begin(); (next = std::ranges::find_if(raw_, mayGoOn)) != raw_.end();) {
+        Input input = std::move(*next);
+        raw_.erase(next);
         if (Translate(input, message))
             return true;
     }

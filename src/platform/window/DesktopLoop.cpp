@@ -117,7 +117,7 @@ bool Desktop::Next(Message& message) {
         if (std::exchange(quit_, false))
             return false;
         ReadInput();  // looking for something to paint may have brought input, which would not end the sleep
-        if (raw_.empty())
+        if (raw_.empty() || !clipboardRequest_.expired())
             Sleep();
     }
     return true;

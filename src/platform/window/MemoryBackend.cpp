@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "platform/window/ClipboardRequest.h"
 #include "platform/window/Keys.h"
 
 namespace native {
@@ -281,12 +282,13 @@ std::vector<Screen> MemoryBackend::Screens() { return screens_; }
 
 void MemoryBackend::OfferClipboard(std::vector<ClipboardItem> items) { clipboard_ = std::move(items); }
 
-std::optional<ClipboardItem> MemoryBackend::RequestClipboard(std::span<const std::string> types) {
+std::shared_ptr<ClipboardRequest> MemoryBackend::RequestClipboard(std::vector<std::string> types,
+                                                                  std::function<void()>) {
     for (const std::string& type : types)
         for (const ClipboardItem& item : clipboard_)
             if (item.type == type)
-                return item;
-    return {};
+                return std::make_shared<ClipboardRequest>(item);
+    return std::make_shared<ClipboardRequest>(std::nullopt);
 }
 
 void MemoryBackend::Read(const Report& report) {

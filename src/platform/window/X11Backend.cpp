@@ -13,6 +13,7 @@
 #include <utility>
 
 #include "platform/window/ClipboardFormats.h"
+#include "platform/window/ClipboardRequest.h"
 #include "platform/window/Keys.h"
 #include "platform/window/X11Protocol.h"
 
@@ -647,8 +648,10 @@ void X11Backend::OfferClipboard(std::vector<ClipboardItem> items) {
     clipboard_->Offer(std::move(items));
 }
 
-std::optional<ClipboardItem> X11Backend::RequestClipboard(std::span<const std::string> types) {
-    return PasteFromX11(types);
+std::shared_ptr<ClipboardRequest> X11Backend::RequestClipboard(std::vector<std::string> types,
+                                                               std::function<void()> onEnd) {
+    const auto fetch = [types = std::move(types)](const std::stop_token& stop) { return PasteFromX11(types, stop); };
+    return std::make_shared<ClipboardRequest>(fetch, std::move(onEnd));
 }
 
 }  // namespace native

@@ -48,7 +48,8 @@ public:
     void DrawLines(WindowId window, std::span<const std::string> lines, Point first, int lineHeight) override;
     std::vector<Screen> Screens() override;
     void OfferClipboard(std::vector<ClipboardItem> items) override;
-    std::optional<ClipboardItem> RequestClipboard(std::span<const std::string> types) override;
+    std::shared_ptr<ClipboardRequest> RequestClipboard(std::vector<std::string> types,
+                                                       std::function<void()> onEnd) override;
     void Flush() override { xcb_flush(connection_); }
     void Read(const Report& report) override;
     void Wait(std::int64_t milliseconds) override;

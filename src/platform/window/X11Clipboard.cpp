@@ -4,6 +4,7 @@
 #include <link.h>
 #include <poll.h>
 #include <sys/eventfd.h>
+#include <sys/socket.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -185,8 +186,9 @@ void X11ClipboardOwner::Continue(const xcb_property_notify_event_t& event) {
         transfers_.erase(transfer);
 }
 
-std::optional<ClipboardItem> PasteFromX11(std::span<const std::string> types) {
+std::optional<ClipboardItem> PasteFromX11(std::span<const std::string> types, const std::stop_token& stop) {
     X11Connection connection;
+    const std::stop_callback hangUp(stop, [&] { shutdown(connection.Descriptor(), SHUT_RDWR); });
     const xcb_window_t window = MakeHiddenWindow(connection);
     const xcb_atom_t clipboard = connection.Atom("CLIPBOARD"), property = connection.Atom("QUELLFORM_PASTE");
     const auto end = std::chrono::steady_clock::now() + kLongestPaste;

@@ -5,6 +5,7 @@
 #include <mutex>
 #include <optional>
 #include <span>
+#include <stop_token>
 #include <string>
 #include <thread>
 #include <vector>
@@ -56,6 +57,6 @@ private:
 };
 
 // Fetches the first of these types that the clipboard has, from whoever owns it.
-std::optional<ClipboardItem> PasteFromX11(std::span<const std::string> types);
+std::optional<ClipboardItem> PasteFromX11(std::span<const std::string> types, const std::stop_token& stop = {});
 
 }  // namespace native
