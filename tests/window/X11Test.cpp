@@ -952,6 +952,17 @@ TEST(X11ClipboardTest, GivesUpOnAProgramThatNeverStopsSending) {
     waitpid(sender, nullptr, 0);
 }
 
+TEST(X11ClipboardTest, WhoAnswersLateMeetsNoError) {
+    const test::XServer server;
+    XProgram owner;
+    Desktop desktop(OpenBackend());
+    owner.Copy("text");
+    EXPECT_FALSE(desktop.GetClipboard(Desktop::kText16)) << "it answers on this thread";
+    EXPECT_TRUE(owner.TakeEvents());
+    EXPECT_FALSE(desktop.RequestClipboard(Desktop::kText16)->HasEnded(milliseconds(100)));
+    EXPECT_TRUE(owner.TakeEvents()) << "nobody waits for it any more";
+}
+
 TEST(X11ClipboardTest, WithoutADisplayThereIsNoWindow) {
     setenv("DISPLAY", ":nowhere", 1);
     EXPECT_THROW(OpenBackend(), std::runtime_error);

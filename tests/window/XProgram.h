@@ -69,11 +69,18 @@ public:
         xcb_set_selection_owner(connection, window, connection.Atom("CLIPBOARD"), XCB_CURRENT_TIME);
         Sync();
     }
-    void TakeEvents() {
-        while (const Reply<xcb_generic_event_t> event{xcb_poll_for_event(connection)})
-            if (EventType(*event) == XCB_SELECTION_REQUEST)
-                Answer(reinterpret_cast<const xcb_selection_request_event_t&>(*event));
+    // Answers false when it has met an error, at which many programs end.
+    bool TakeEvents() {
+        bool isFine = true;
         Sync();
+        while (const Reply<xcb_generic_event_t> event{xcb_poll_for_event(connection)}) {
+            isFine = isFine && event->response_type != 0;
+            if (EventType(*event) == XCB_SELECTION_REQUEST) {
+                Answer(reinterpret_cast<const xcb_selection_request_event_t&>(*event));
+                Sync();
+            }
+        }
+        return isFine;
     }
 
     // The colour of one pixel of the screen, without alpha.

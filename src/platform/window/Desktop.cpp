@@ -414,7 +414,11 @@ void Desktop::SetClipboard(int format, std::span<const std::byte> bytes) {
 
 std::optional<std::vector<std::byte>> Desktop::GetClipboard(int format) {
     const auto request = RequestClipboard(format);
-    return request->HasEnded(kClipboardPatience) ? GetClipboard(format, *request) : std::nullopt;
+    if (request->HasEnded(kClipboardPatience))
+        return GetClipboard(format, *request);
+    clipboardRequest_.reset();
+    lateRequest_ = request;
+    return {};
 }
 
 std::shared_ptr<ClipboardRequest> Desktop::RequestClipboard(int format) {

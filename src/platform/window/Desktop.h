@@ -224,7 +224,8 @@ private:
     std::atomic<bool> woken_ = false;  // Wake never waits for the lock: the audio thread calls it
 
     ClipboardFormats formats_;
-    std::weak_ptr<const ClipboardRequest> clipboardRequest_;
+    std::weak_ptr<const ClipboardRequest> clipboardRequest_;  // while it lives, the user's input waits
+    std::shared_ptr<const ClipboardRequest> lateRequest_;     // whose answer nobody awaits any more
     ModalLoops loops_;
 };
 

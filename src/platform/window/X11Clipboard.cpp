@@ -4,7 +4,6 @@
 #include <link.h>
 #include <poll.h>
 #include <sys/eventfd.h>
-#include <sys/socket.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -18,6 +17,7 @@ namespace {
 constexpr std::size_t kPiece = 64 * 1024;
 constexpr std::chrono::seconds kPatience{2};  // for a program that does not answer
 constexpr std::chrono::seconds kLongestPaste{10};
+constexpr std::chrono::milliseconds kLookAround{20};  // whether somebody still waits for it
 constexpr std::size_t kLargestPaste = 256 << 20;
 
 xcb_window_t MakeHiddenWindow(X11Connection& connection) {
@@ -36,6 +36,16 @@ bool KeepLibraryLoaded() {
     if (!dladdr1(&here, &file, reinterpret_cast<void**>(&library), RTLD_DL_LINKMAP) || !library)
         return false;
     return !*library->l_name || dlopen(library->l_name, RTLD_LAZY | RTLD_NOLOAD);
+}
+
+// For a request without an answer. Who answers later writes to the window that has asked, and many programs end when it
+// has gone. So it stays with its connection, as long as the process and longer than this library.
+std::nullopt_t LeaveOpen(std::unique_ptr<X11Connection> connection) {
+    static std::mutex lock;
+    static auto& left = *new std::vector<std::unique_ptr<X11Connection>>;
+    const std::lock_guard guard(lock);
+    left.push_back(std::move(connection));
+    return std::nullopt;
 }
 
 }  // namespace
@@ -187,18 +197,17 @@ void X11ClipboardOwner::Continue(const xcb_property_notify_event_t& event) {
 }
 
 std::optional<ClipboardItem> PasteFromX11(std::span<const std::string> types, const std::stop_token& stop) {
-    X11Connection connection;
-    const std::stop_callback hangUp(stop, [&] { shutdown(connection.Descriptor(), SHUT_RDWR); });
+    auto opened = std::make_unique<X11Connection>();
+    X11Connection& connection = *opened;
     const xcb_window_t window = MakeHiddenWindow(connection);
     const xcb_atom_t clipboard = connection.Atom("CLIPBOARD"), property = connection.Atom("QUELLFORM_PASTE");
     const auto end = std::chrono::steady_clock::now() + kLongestPaste;
     const auto wait = [&](int type, auto isWanted) {
         const auto until = std::min(std::chrono::steady_clock::now() + kPatience, end);
-        while (std::chrono::steady_clock::now() < until) {
-            Reply<xcb_generic_event_t> event = connection.NextEvent(until);
-            if (!event)
-                break;
-            if (EventType(*event) == type && isWanted(event.get()))
+        while (std::chrono::steady_clock::now() < until && !stop.stop_requested() &&
+               !xcb_connection_has_error(connection)) {
+            Reply<xcb_generic_event_t> event = connection.NextEvent(std::chrono::steady_clock::now() + kLookAround);
+            if (event && EventType(*event) == type && isWanted(event.get()))
                 return event;
         }
         return Reply<xcb_generic_event_t>();
@@ -212,7 +221,7 @@ std::optional<ClipboardItem> PasteFromX11(std::span<const std::string> types, co
         xcb_convert_selection(connection, window, clipboard, connection.Atom(type), property, XCB_CURRENT_TIME);
         const auto answer = wait(XCB_SELECTION_NOTIFY, [](const void*) { return true; });
         if (!answer)
-            return {};
+            return LeaveOpen(std::move(opened));
         if (!reinterpret_cast<const xcb_selection_notify_event_t*>(answer.get())->property)
             continue;
         X11Connection::Property content = connection.GetProperty(window, property, true);
@@ -221,7 +230,7 @@ std::optional<ClipboardItem> PasteFromX11(std::span<const std::string> types, co
         std::vector<std::byte> pieces;
         do {
             if (pieces.size() > kLargestPaste || !wait(XCB_PROPERTY_NOTIFY, isNewPiece))
-                return {};
+                return LeaveOpen(std::move(opened));
             content = connection.GetProperty(window, property, true);
             pieces.insert(pieces.end(), content.bytes.begin(), content.bytes.end());
         } while (!content.bytes.empty());
