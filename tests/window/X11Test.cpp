@@ -27,17 +27,6 @@ std::vector<std::uint32_t> Gradient(int width, int height) {
     return pixels;
 }
 
-// To the program that has asked for a selection.
-void TellThatItIsThere(X11Connection& connection, const xcb_selection_request_event_t& request) {
-    xcb_selection_notify_event_t answer{};
-    answer.response_type = XCB_SELECTION_NOTIFY;
-    answer.requestor = request.requestor;
-    answer.selection = request.selection;
-    answer.target = request.target;
-    answer.property = request.property;
-    xcb_send_event(connection, 0, request.requestor, 0, reinterpret_cast<const char*>(&answer));
-}
-
 class X11Test : public DisplayTest {
 protected:
     using DisplayTest::DisplayTest;

@@ -9,6 +9,17 @@
 
 namespace native {
 
+// To the program that has asked for a selection.
+inline void TellThatItIsThere(X11Connection& connection, const xcb_selection_request_event_t& request) {
+    xcb_selection_notify_event_t answer{};
+    answer.response_type = XCB_SELECTION_NOTIFY;
+    answer.requestor = request.requestor;
+    answer.selection = request.selection;
+    answer.target = request.target;
+    answer.property = request.property;
+    xcb_send_event(connection, 0, request.requestor, 0, reinterpret_cast<const char*>(&answer));
+}
+
 // Another program on the same display: it has windows of its own, and it can move the pointer and press keys.
 class XProgram {
 public:
@@ -104,13 +115,7 @@ public:
 private:
     void Answer(const xcb_selection_request_event_t& request) {
         connection.SetText(request.requestor, request.property, request.target, copied_);
-        xcb_selection_notify_event_t answer{};
-        answer.response_type = XCB_SELECTION_NOTIFY;
-        answer.requestor = request.requestor;
-        answer.selection = request.selection;
-        answer.target = request.target;
-        answer.property = request.property;
-        xcb_send_event(connection, 0, request.requestor, 0, reinterpret_cast<const char*>(&answer));
+        TellThatItIsThere(connection, request);
     }
 
     // A request of the extension XTEST, which has no package of its own on every system.
