@@ -188,7 +188,6 @@ private:
     bool NextTimer(Message& message);
     std::int64_t TimeToWork() const;  // until a timer or a picture is due; -1 when none is
 
-    void Sleep();
     void WaitOutside(const std::function<void()>& wait);
     void ReadInput();
     void Take(Input input);

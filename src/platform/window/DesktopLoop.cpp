@@ -116,15 +116,12 @@ bool Desktop::Next(Message& message) {
     while (!Poll(message)) {
         if (std::exchange(quit_, false))
             return false;
+        const std::int64_t time = TimeToWork();
         ReadInput();  // looking for something to paint may have brought input, which would not end the sleep
         if (raw_.empty() || !clipboardRequest_.expired())
-            Sleep();
+            WaitOutside([=, this] { backend_->Wait(time); });
     }
     return true;
-}
-
-void Desktop::Sleep() {
-    WaitOutside([this, time = TimeToWork()] { backend_->Wait(time); });
 }
 
 // Other threads of the host may get in meanwhile.
