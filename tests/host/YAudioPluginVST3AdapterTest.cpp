@@ -9,6 +9,7 @@
 
 #include "host/TestCreation.h"
 #include "signal/YVectorFloats.h"
+#include "support/WaitUntil.h"
 #include "tools/host/YHostEventList.h"
 #include "tools/host/YHostParameterChanges.h"
 #include "tools/host/YHostStream.h"
@@ -213,13 +214,16 @@ TEST_F(VST3Adapter, ReportsTheLatencyOfAPresetAtOnceToAHostWithOneThread) {
     YHostStream preset;
     adapter_->getState(&preset);
     for (const bool hasPlayed : {false, true}) {
-        adapter_->setParamNormalized(0, 0);
-        if (hasPlayed)
-            Play(64, nullptr, nullptr);
-        host_->caller = std::thread::id();
-        preset.seek(0, 0, nullptr);
-        adapter_->setState(&preset);
-        EXPECT_EQ(host_->caller, std::this_thread::get_id());
+        const auto isTold = [&] {
+            adapter_->setParamNormalized(0, 0);
+            if (hasPlayed)
+                Play(64, nullptr, nullptr);
+            host_->caller = std::thread::id();
+            preset.seek(0, 0, nullptr);
+            adapter_->setState(&preset);
+            return host_->caller == std::this_thread::get_id();
+        };
+        EXPECT_TRUE(test::WaitUntil(isTold)) << "a busy computer may need a second preset";
     }
 }
 

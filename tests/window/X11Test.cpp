@@ -316,6 +316,7 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
         }
         EXPECT_TRUE(PumpUntil([&] { return ours == 4; }));
         x11.Pointer();
+        other.Sync();
         hostHas(0);
         return codes;
     };
@@ -836,10 +837,10 @@ TEST_P(XwaylandTest, AClickThatWaitedTakesTheKeysFromNobody) {
     Rest();
     for (const bool isElsewhere : {true, false}) {
         other.MoveTo(isElsewhere ? 150 : 250, 150);
+        // The desktop gives it to the host with the time of the click.
+        xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, host, XCB_CURRENT_TIME);
         other.Press();
         other.Release();
-        xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, host, XCB_CURRENT_TIME);
-        other.Sync();
         std::this_thread::sleep_for(milliseconds(300));
         if (isElsewhere)
             xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, program, XCB_CURRENT_TIME);
