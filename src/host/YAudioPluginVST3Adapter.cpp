@@ -206,8 +206,9 @@ void YAudioPluginVST3Adapter::Process(const ProcessData& data) {
     const auto outputs = ReadBuses<float>(data.outputs, data.numOutputs);
     plugin_->ProcessBlock(inputs.Get(), outputs.Get(), data.numSamples, true);
     SendWithBlock(data);
-    if (!IsGuiThread() && !IsServed() && TakeNewLatency())
-        latencyThread_.Wake();
+    hasAudioThread_ = hasAudioThread_ || !IsGuiThread();
+    if (!IsGuiThread() || !hasAudioThread_)  // else Ardour 7 bounces, and would lose the end by another latency
+        SendLatencyWithoutEventLoop();
 }
 
 void YAudioPluginVST3Adapter::ReadTransport(const ProcessContext& context) {
@@ -282,22 +283,28 @@ std::uint32_t YAudioPluginVST3Adapter::GetTailSamples() {
     return tail < 0 ? kInfiniteTail : tail;
 }
 
-// Ardour 7 loads its presets, and sets parameters meanwhile, under a lock that it also wants when it hears of a new
-// latency. So another thread tells it. If that one needn't wait, this one tells it, too: hosts with a single thread
-// keep for a loop that never runs what others say.
 bool YAudioPluginVST3Adapter::LoadState(std::span<const std::byte> state) {
-    constexpr std::chrono::milliseconds kPatience{20};
     YHostMessenger::LoadState(state);
-    if (!IsServed() && TakeNewLatency() && latencyThread_.Call(kPatience) && IsGuiThread())
-        TellLatency();
+    SendLatencyWithoutEventLoop();
     return true;
 }
 
-// Many hosts offer a loop only to an open editor. Without one they hear of news when they call. Some call nothing but
-// blocks for minutes, and ask for the latency only when they are told: that one doesn't wait for another call.
-void YAudioPluginVST3Adapter::SendWithoutEventLoop() {
-    if (!IsServed() && IsGuiThread())
-        SendToHost();
+// Ardour 7 loads its presets, and analyses effects, under a lock that it also wants when it hears of news. So while no
+// loop serves it, another thread tells it first.
+void YAudioPluginVST3Adapter::Restart(RestartFlag what) {
+    if (IsServed() || !IsAtHome() || latencyThread_.Call())
+        RestartComponent(what);
+}
+
+// Many hosts offer a loop only to an open editor. Those with a single thread, as Python's libraries, must hear of a new
+// latency within their call, and keep for a loop that never runs what other threads say.
+void YAudioPluginVST3Adapter::SendLatencyWithoutEventLoop() {
+    if (IsServed())
+        return;
+    if (IsGuiThread() || !IsAtHome())  // a forked process has only this thread
+        SendLatency();
+    else if (TakeNewLatency())
+        latencyThread_.Wake();
 }
 
 double YAudioPluginVST3Adapter::GetParameter(std::uint32_t id) {
@@ -311,7 +318,8 @@ void YAudioPluginVST3Adapter::SetParameter(std::uint32_t id, double value) {
         return;
     ChangeByWindow(GetIndex(id), value);
     plugin_->UpdateLatency();
-    SendWithoutEventLoop();
+    if (!IsServed() && IsGuiThread())
+        SendToHost();
 }
 
 std::u16string YAudioPluginVST3Adapter::GetParameterText(std::uint32_t id, double value) {

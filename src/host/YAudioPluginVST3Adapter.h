@@ -55,8 +55,8 @@ private:
     void TellBegin(int index) override { YPluginBase::BeginEdit(GetId(index)); }
     void TellMove(int index, double position) override { PerformEdit(GetId(index), position); }
     void TellEnd(int index) override { YPluginBase::EndEdit(GetId(index)); }
-    void TellValues() override { RestartComponent(Vst3::kParamValuesChanged); }
-    void TellLatency() override { RestartComponent(Vst3::kLatencyChanged); }
+    void TellValues() override { Restart(Vst3::kParamValuesChanged); }
+    void TellLatency() override { Restart(Vst3::kLatencyChanged); }
     void TellChange() override { SetDirty(); }
     void TellSize(YAudioPluginEditor::Size size) override;
 
@@ -70,14 +70,16 @@ private:
     void PlayEvent(const Vst3::Event& event);
     void SendWithBlock(const Vst3::ProcessData& data);
     bool IsServed() const { return HasEventLoop() || plugin_->IsEditorOpen(); }  // then the host's loop sends all news
-    void SendWithoutEventLoop();
+    void Restart(Vst3::RestartFlag what);
+    void SendLatencyWithoutEventLoop();
 
     YOwnedAudioPlugin plugin_;
     YMIDIOutput midiOutput_;
-    bool hasSound_ = false;  // the present call of the audio thread
+    bool hasSound_ = false;                  // the present call of the audio thread
+    YRelaxed<bool> hasAudioThread_ = false;  // blocks have come on another thread than the GUI's
     Vst3::YPlugView* view_ = nullptr;
     Vst3::YRunLoopClient eventLoop_;
-    YCallThread latencyThread_{[this] { TellLatency(); }};
+    YCallThread latencyThread_{[this] { RestartComponent(Vst3::kLatencyChanged); }};
 };
 
 // With one reference for the caller. Null when there can be no plug-in; the error stream says why.

@@ -1,5 +1,6 @@
 #include "host/YCallThread.h"
 
+#include <chrono>
 #include <condition_variable>
 #include <mutex>
 
@@ -10,25 +11,22 @@ struct YCallThread::YBell {
     // Answers whether there is something to call, and not that this thread shall end.
     bool Wait(int thread) {
         std::unique_lock lock(mutex);
+        isCalling = false;
+        changed.notify_all();
         changed.wait(lock, [&] { return hasRung || thread != wanted; });
         if (thread != wanted)
             return false;
         hasRung = false;
-        return true;
-    }
-    void Answer() {
-        {
-            const std::lock_guard lock(mutex);
-            isAnswered = !hasRung;
-        }
+        isCalling = true;
         changed.notify_all();
+        return true;
     }
 
     std::mutex mutex;
     std::condition_variable changed;
     int wanted = 0;  // the thread that may call; each has a number of its own
     bool hasRung = false;
-    bool isAnswered = false;
+    bool isCalling = false;
 };
 
 YCallThread::YCallThread(std::function<void()> call) : call_(std::move(call)), bell_(std::make_shared<YBell>()) {}
@@ -36,7 +34,7 @@ YCallThread::YCallThread(std::function<void()> call) : call_(std::move(call)), b
 void YCallThread::Start() {
     Stop();
     std::packaged_task<void()> task([bell = bell_, call = call_, number = bell_->wanted] {
-        for (; bell->Wait(number); bell->Answer())
+        while (bell->Wait(number))
             YGuard("YCallThread::Start", call);
     });
     end_ = task.get_future();
@@ -62,13 +60,18 @@ void YCallThread::Wake() {
     {
         const std::lock_guard lock(bell_->mutex);
         bell_->hasRung = true;
-        bell_->isAnswered = false;
     }
     bell_->changed.notify_all();
 }
 
-bool YCallThread::Call(std::chrono::milliseconds patience) {
+// On a busy computer it takes a while until the thread begins.
+bool YCallThread::Call() {
+    constexpr std::chrono::seconds kLongestWay{2};
+    constexpr std::chrono::milliseconds kMoment{20};
+    if (!thread_.joinable())
+        return false;
     Wake();
     std::unique_lock lock(bell_->mutex);
-    return bell_->changed.wait_for(lock, patience, [this] { return bell_->isAnswered; });
+    return bell_->changed.wait_for(lock, kLongestWay, [this] { return bell_->isCalling || !bell_->hasRung; }) &&
+           bell_->changed.wait_for(lock, kMoment, [this] { return !bell_->isCalling && !bell_->hasRung; });
 }

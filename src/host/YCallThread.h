@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <functional>
 #include <future>
 #include <memory>
@@ -21,7 +20,7 @@ public:
     void Start();
     void Stop();
     void Wake();
-    bool Call(std::chrono::milliseconds patience);  // Wake; answers whether the call has returned by then
+    bool Call();  // Wake; answers whether the host has needed only a moment for it
 
 private:
     struct YBell;

@@ -1,6 +1,8 @@
 #include "host/YAudioPluginVST3Adapter.h"
 
 #include <gmock/gmock.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <functional>
@@ -9,14 +11,16 @@
 
 #include "host/TestCreation.h"
 #include "signal/YVectorFloats.h"
-#include "support/WaitUntil.h"
 #include "tools/host/YHostEventList.h"
 #include "tools/host/YHostParameterChanges.h"
 #include "tools/host/YHostStream.h"
 
 using namespace Vst3;
+using testing::AllOf;
+using testing::Each;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -148,8 +152,9 @@ TEST_F(VST3Adapter, ReportsANewLatencyWithoutALoop) {
     for (const int latency : {2048, 8192}) {
         const double quality = latency == 2048 ? 0 : 1;
         adapter_->setParamNormalized(0, quality);
+        EXPECT_THAT(std::exchange(host_->heard, {}), AllOf(Not(IsEmpty()), Each("restart 8")));
         adapter_->setParamNormalized(0, quality);
-        EXPECT_THAT(std::exchange(host_->heard, {}), ElementsAre("restart 8"));
+        EXPECT_THAT(host_->heard, IsEmpty());
         EXPECT_EQ(adapter_->getLatencySamples(), latency);
     }
 }
@@ -160,6 +165,11 @@ TEST_F(VST3Adapter, ReportsALatencyThatCameWithTheSound) {
     PlayLowQuality();
     WaitFor(host_->restarts);
     EXPECT_EQ(adapter_->getLatencySamples(), 2048u);
+
+    YHostParameterChanges input;
+    input.Add(0, 0, 1);
+    Play(64, &input, nullptr);
+    EXPECT_EQ(host_->restarts, 1) << "a bounce on the other thread keeps its length";
 }
 
 // It wants the lock for its answer to the new latency, too.
@@ -208,23 +218,56 @@ TEST_F(VST3Adapter, LoadsPresetsWhileItsHostHoldsALock) {
     }
 }
 
-// Python's libraries are such hosts. What another thread told them would wait for a loop that never runs.
-TEST_F(VST3Adapter, ReportsTheLatencyOfAPresetAtOnceToAHostWithOneThread) {
+// It hands back what automation has changed before its lock is free.
+TEST_F(VST3Adapter, TellsNewsWithoutALoopUnlessItsHostHoldsALock) {
+    StartWithoutLoop();
+    for (const bool isLoading : {false, true}) {
+        plugin_->host->ReportMove(7, -1);  // by MIDI
+        std::this_thread::sleep_for(std::chrono::milliseconds(250));
+        host_->heard.clear();
+        std::unique_lock loading(host_->lock, std::defer_lock);
+        if (isLoading)
+            loading.lock();
+        adapter_->setParamNormalized(0, isLoading);
+        EXPECT_EQ(std::ranges::count(host_->heard, "restart 4"), !isLoading);
+    }
+    EXPECT_FALSE(host_->hasWaited);
+}
+
+// Python's libraries are such hosts. What another thread told them would wait for a loop that never runs. Soon after a
+// block the next one brings what has been set.
+TEST_F(VST3Adapter, ReportsALatencyAtOnceToAHostWithOneThread) {
     StartWithoutLoop();
     YHostStream preset;
     adapter_->getState(&preset);
-    for (const bool hasPlayed : {false, true}) {
-        const auto isTold = [&] {
+    const auto isToldBy = [&](auto call) {
+        host_->caller = std::thread::id();
+        call();
+        return host_->caller == std::this_thread::get_id();
+    };
+    const auto load = [&] {
+        preset.seek(0, 0, nullptr);
+        adapter_->setState(&preset);
+    };
+    for (int i = 0; i < 3; i++) {
+        EXPECT_TRUE(isToldBy([&] {
             adapter_->setParamNormalized(0, 0);
-            if (hasPlayed)
-                Play(64, nullptr, nullptr);
-            host_->caller = std::thread::id();
-            preset.seek(0, 0, nullptr);
-            adapter_->setState(&preset);
-            return host_->caller == std::this_thread::get_id();
-        };
-        EXPECT_TRUE(test::WaitUntil(isTold)) << "a busy computer may need a second preset";
+            Play(64, nullptr, nullptr);
+        }));
+        EXPECT_EQ(adapter_->getLatencySamples(), 2048u);
+        EXPECT_TRUE(isToldBy(load));
+        EXPECT_EQ(adapter_->getLatencySamples(), 8192u);
+        Play(64, nullptr, nullptr);
     }
+
+    adapter_->setParamNormalized(0, 0);
+    Play(64, nullptr, nullptr);
+    const pid_t worker = fork();
+    if (worker == 0)
+        _exit(isToldBy(load) ? 0 : 1);
+    int status = -1;
+    waitpid(worker, &status, 0);
+    EXPECT_EQ(status, 0) << "a worker has none of our threads";
 }
 
 TEST_F(VST3Adapter, ChangesPresetsWithinTheBlocksOfABounce) {
