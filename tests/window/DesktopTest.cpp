@@ -162,6 +162,24 @@ TEST_F(DesktopTest, AfterAPictureTheHostHasAsMuchTime) {
     EXPECT_EQ(pictures[2] - pictures[1], 2 * kPictureMs);
 }
 
+TEST_F(DesktopTest, DrawsOnSoonAfterItsHostWasStopped) {
+    constexpr int kMinute = 60'000;
+    std::vector<std::int64_t> pictures;
+    onMessage = [&](Message& message) {
+        if (message.kind == Kind::Paint && pictures.empty())
+            user.Advance(kMinute);
+        if (message.kind == Kind::Paint)
+            pictures.push_back(desktop.NowMs());
+        return 0;
+    };
+    desktop.Invalidate(a);
+    Pump();
+    desktop.Invalidate(a);
+    for (Message message; pictures.size() < 2 && desktop.Next(message);)
+        desktop.Dispatch(message);
+    EXPECT_LE(pictures[1] - pictures[0], 500);
+}
+
 TEST_F(DesktopTest, TheUserSizesAWindowWithinItsLimits) {
     onMessage = [](Message& message) {
         if (message.kind == Kind::Sizing)

@@ -12,6 +12,7 @@ namespace {
 
 constexpr int kShortestTimer = 10;
 constexpr std::chrono::seconds kLongestFarewell(1);
+constexpr std::int64_t kLongestRest = 500;  // ms; a host that was stopped meanwhile has rested already
 
 }  // namespace
 
@@ -155,7 +156,7 @@ std::intptr_t Desktop::Dispatch(Message& message) {
     const std::int64_t start = NowMs();
     const std::intptr_t answer = procedure ? procedure(message) : 0;
     if (Window* painted = message.kind == Kind::Paint ? Find(message.window) : nullptr)
-        painted->restsUntil = 2 * NowMs() - start;
+        painted->restsUntil = NowMs() + std::min(NowMs() - start, kLongestRest);
     if (message.press)
         KeyAnswered(message, answer != 0);
     return answer;
