@@ -101,13 +101,13 @@ void YBaseStyleConfiguration::RequestChange() {
 
 void YBaseStyleConfiguration::OnTimer() {
     if (!IsHeld())
-        FinishChange();
+        FinishChange(*this);
 }
 
-void YBaseStyleConfiguration::FinishChange() {
+void YBaseStyleConfiguration::FinishChange(YControl& shown) {
     KillTimer();
     if (std::exchange(isWaiting_, false))
-        YShowFailure(*this, [this] { ApplyChoice(); });
+        YShowFailure(shown, [this] { ApplyChoice(); });
 }
 
 void YBaseStyleConfiguration::ApplyChoice() {

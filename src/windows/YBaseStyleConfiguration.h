@@ -14,7 +14,7 @@ public:
     YBaseStyleConfiguration(YControl* owner, YTexturedStyle& style);
 
     bool IsChanged() const { return isChanged_; }
-    void FinishChange();  // shows now what still waits
+    void FinishChange(YControl& shown);  // applies now what still waits; a failure stands over that window
 
     // Its presets hold the main colours.
     void StorePresetSettings(YXMLItem& preset);

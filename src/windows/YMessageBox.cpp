@@ -116,6 +116,6 @@ void YShowFailure(YControl& owner, const std::function<void()>& action) {
     } catch (const std::exception& failure) {
         message = YString(failure.what());
     }
-    if (YWindows::Get() && YWindows::Get()->IsRegisteredWindow(&window))
+    if (YWindows::Get() && YWindows::Get()->IsRegisteredWindow(&window) && window.IsVisible())
         YMessageBoxError(YContentDataRef::FromText(message), &window);
 }

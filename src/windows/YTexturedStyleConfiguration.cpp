@@ -107,6 +107,6 @@ bool YShowStyleConfiguration(YStyle& style, YControl& owner) {
     YTexturedStyleConfiguration window(&owner, *textured);
     window.ShowModal();
     if (YWindows::Get() && YWindows::Get()->IsRegisteredWindow(&window))  // else the style may be gone, too
-        window.FinishChange();
+        window.FinishChange(owner);
     return window.IsChanged();
 }

@@ -135,6 +135,23 @@ TEST(MessageBoxes, TellWhyAnActionFailed) {
     }
 }
 
+// It would stand over another window, perhaps of another plug-in.
+TEST(MessageBoxes, TellNothingOfAWindowThatHasBeenClosed) {
+    TestDesktop desktop;
+    TestWindow window;
+    window.Open();
+    bool isShown = false;
+    desktop.user.WhenIdle([&] {
+        isShown = true;
+        desktop.user.Key(native::kEnter);
+    });
+    YShowFailure(window, [&] {
+        window.CloseAll();
+        YRaise(u"There is no text.");
+    });
+    EXPECT_FALSE(isShown);
+}
+
 TEST(MessageBoxes, SurviveTheEndOfTheirWindow) {
     TestDesktop desktop;
     auto window = std::make_unique<TestWindow>();

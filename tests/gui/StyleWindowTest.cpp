@@ -136,6 +136,21 @@ TEST_F(StyleWindow, ADamagedStyleLeavesThePresentOne) {
     EXPECT_TRUE(isTold);
     EXPECT_EQ(list.GetCurrentItemText(), u"Default");
     EXPECT_EQ(Get(u"Style"), u"Default");
+
+    window.CloseAll();
+    isTold = false;
+    const auto getDialog = [&]() -> YControl& { return *owner.GetWindowRecord().owned.back(); };
+    backend->WhenIdle([&] {
+        auto& styles = Find<YListBoxBase>(getDialog(), u"styles");
+        styles.SetSelected(styles.FindItemByText(u"Broken"), true);
+        Find<YButton>(getDialog(), u"ok").Click({});
+    });
+    backend->WhenIdle([&] {
+        isTold = true;
+        getDialog().CloseWindow(1);
+    });
+    YShowStyleConfiguration(style, owner);
+    EXPECT_TRUE(isTold) << "also when the user has closed the window at once";
 }
 
 TEST_F(StyleWindow, PresetsShowTheirColorsSideBySide) {

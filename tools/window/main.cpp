@@ -61,7 +61,7 @@ YContentDataRef MakeMessage(std::u16string_view text, bool isLong) {
 void ShowStyle(YWindow& owner) {
     YBaseStyleConfiguration window(&owner, dynamic_cast<YTexturedStyle&>(YWindows::Get()->GetDefaultStyle()));
     window.ShowModal();
-    window.FinishChange();
+    window.FinishChange(owner);
 }
 
 void Connect(YControlsWindow& window, bool isLong) {
