@@ -280,12 +280,28 @@ std::optional<double> YMultiParameter::ParseValueText(const YString& text) const
     const TextGuard parsing(2 * index_);
     if (settings_.valueMode == YMultiParameterValueMode::ByFirstParameter && parsing) {
         const std::optional<double> position = plugin_.ParseParameterValueName(settings_.targets[0].index, text);
-        return position ? settings_.FindSource(*position) : std::nullopt;
+        const std::optional<double> source = position ? settings_.FindSource(*position) : std::nullopt;
+        return position && !source ? FindRoundedEnd(*position) : source;
     }
     const std::optional<double> number = YReadNumber(text);
     if (!number)
         return {};
     return std::clamp(settings_.HasBanks() ? (*number - 1) / (settings_.bankCount - 1) : *number * 0.01, 0.0, 1.0);
+}
+
+// The text of an end or a bank is rounded, so it may stand for a position a hair beyond all that can be reached.
+std::optional<double> YMultiParameter::FindRoundedEnd(double firstPosition) const {
+    const auto getDistance = [=, this](double source) {
+        return std::abs(settings_.GetPosition(0, source) - firstPosition);
+    };
+    const int steps = settings_.HasBanks() ? settings_.bankCount - 1 : 1;
+    double nearest = 0;
+    for (int i = 1; i <= steps; i++)
+        if (const double source = static_cast<double>(i) / steps; getDistance(source) < getDistance(nearest))
+            nearest = source;
+    const int target = settings_.targets[0].index;
+    const YString text = plugin_.GetParameterValueNameFrom01(target, settings_.GetPosition(0, nearest));
+    return plugin_.ParseParameterValueName(target, text) == firstPosition ? std::optional(nearest) : std::nullopt;
 }
 
 YString YMultiParameter::GetFirstTargetText(double position) const {

@@ -76,6 +76,7 @@ private:
         ParameterBaseCustom* automation = nullptr;
     };
 
+    std::optional<double> FindRoundedEnd(double firstPosition) const;
     void AddRange(int row, int column, const YString& group, int orderKey);
     void FindTargets(YMultiParameterSettings& settings) const;
     void Prepare(YMultiParameterSettings& settings) const;

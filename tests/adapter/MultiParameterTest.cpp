@@ -449,6 +449,28 @@ TEST_F(MultiParameter, ReadsLikeItsFirstTarget) {
     EXPECT_NEAR(parse(u"12 dB"), 1 / 3.0, 1e-6);
 }
 
+// They are rounded, and so may stand for a value a hair beyond them.
+TEST_F(MultiParameter, TakesTheTextsThatItShowsAtItsEndsAndBanks) {
+    SetTargets(first, {kOutputGain});
+    std::minstd_rand random;
+    const auto draw = [&] { return random() / static_cast<double>(std::minstd_rand::max()); };
+    for (const YMultiParameterMode mode : {YMultiParameterMode::Normal, YMultiParameterMode::Banks})
+        for (int i = 0; i < 100; i++) {
+            first.Edit([&](YMultiParameterSettings& settings) {
+                settings.mode = mode;
+                settings.valueMode = YMultiParameterValueMode::ByFirstParameter;
+                settings.targets[0].range = {draw(), draw(), 1, YRangeMode::Interval};
+                std::ranges::generate(settings.targets[0].banks, draw);
+            });
+            for (const double value : {0 / 3.0, 1 / 3.0, 2 / 3.0, 3 / 3.0}) {
+                const YString text = plugin.GetParameterValueNameFrom01(kFirstValue, value);
+                const auto parsed = plugin.ParseParameterValueName(kFirstValue, text);
+                ASSERT_TRUE(parsed) << text;
+                EXPECT_EQ(plugin.GetParameterValueNameFrom01(kFirstValue, *parsed), text);
+            }
+        }
+}
+
 TEST_F(MultiParameter, HostSeesTheRangesOfItsFirstTargets) {
     SetTargets(first, {kOutputGain, kInputGain});
     first.Edit([](YMultiParameterSettings& settings) { settings.targets[1].range.value = 0.3; });
