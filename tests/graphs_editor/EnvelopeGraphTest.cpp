@@ -202,6 +202,40 @@ TEST(EnvelopeGraph, DrawsAPointAtTheLeftEdgeAlsoWhereAnotherOneIsClose) {
     }
 }
 
+TEST(EnvelopeGraph, ShowsEachPointHoweverNarrowACutIs) {
+    const std::vector<YPointF> curves[] = {
+        {{0, 0.8}, {0.4993, 0.8}, {0.5, 0.1}, {0.5007, 0.8}, {1, 0.8}},
+        {{0, 0.8}, {0.4994, 0.8}, {0.4997, 0.1}, {0.5, 0.9}, {0.5003, 0.2}, {0.5006, 0.8}, {1, 0.8}},
+        {{0, 0.5}, {0.5, 0.5}, {0.5, 0.9}, {0.5, 0.1}, {0.5, 0.3}, {1, 0.3}},  // above one another
+        {{0, 0.5}, {0, 0.1}, {0.0003, 0.5}, {0.9997, 0.5}, {1, 0.9}, {1, 0.5}}};
+    for (const std::vector<YPointF>& places : curves)
+        for (const YGraphView& view : {YGraphView{}, YGraphView{0, 0.7, 0, 1}, YGraphView{0.37, 1, 0, 1}}) {
+            CurveWindow window(places);
+            window.curve.NormalizeForDocument();
+            window.editor.SetView(view);
+            const auto paint = [&](bool isVisible, bool isEditable) {
+                window.graph.isVisible = isVisible;
+                window.graph.isEditable = isEditable;
+                window.graph.fillOpacity = 0;
+                window.editor.Invalidate();
+                window.Repaint();
+                return window.root.GetWindowRecord().image;
+            };
+            const YBitmap empty = paint(false, false), line = paint(true, false), dots = paint(true, true);
+            for (const Point& point : window.curve.points) {
+                const YPoint place = window.At(point.x, point.y);
+                if (!window.editor.GetPlot().Contains(place))
+                    continue;
+                const auto differ = [&](const YBitmap& a, const YBitmap& b) {
+                    const auto isSame = [&](int x) { return a.GetRow(place.y)[x] == b.GetRow(place.y)[x]; };
+                    return !isSame(place.x - 1) || !isSame(place.x) || !isSame(place.x + 1);
+                };
+                EXPECT_TRUE(differ(line, empty)) << point.x << ", " << point.y << " from " << view.fromX;
+                EXPECT_TRUE(differ(dots, line)) << point.x << ", " << point.y << " from " << view.fromX;
+            }
+        }
+}
+
 // Documents round the places of points, and so the last one of a project stood a little before the edge.
 TEST(EnvelopeGraph, AddsPointsAtTheEdgesOfAReopenedCurve) {
     CurveWindow window;

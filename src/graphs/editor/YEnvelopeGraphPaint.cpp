@@ -63,17 +63,14 @@ void YEnvelopeGraph::PaintCurve(const YGraphEditor& editor, YDrawer& drawer, con
                                 YColor color) const {
     const YRect& plot = editor.GetPlot();
     const YClipGuard clip(drawer, plot.GrownBy(editor.ScaleY(1)));
-    std::vector<float> rows(plot.Width());
-    view.GetRows(rows, plot.left);
     if (fillOpacity > 0) {
+        std::vector<float> rows(plot.Width());
+        view.GetRows(rows, plot.left);
         const YClipGuard inside(drawer, plot);
         YFillCurve(drawer, rows, plot.left, static_cast<int>(std::lround(GetMapping().ToPixelY(fillBase))),
                    GetColor(drawer).Faded(fillOpacity));
     }
-    std::vector<YPointF> points(rows.size());
-    for (size_t i = 0; i < rows.size(); i++)
-        points[i] = {plot.left + static_cast<double>(i), rows[i]};
-    drawer.DrawPolyline(points, color, YColorOp::Alphablend, lineWidth);
+    drawer.DrawPolyline(view.GetLine(), color, YColorOp::Alphablend, lineWidth);
 }
 
 void YEnvelopeGraph::PaintPoints(const YGraphEditor& editor, YDrawer& drawer, const YEnvelopeView& view,

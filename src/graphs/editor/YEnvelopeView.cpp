@@ -62,7 +62,13 @@ bool YEnvelopeView::IsNextCloserThan(double pixels, int index) const {
 
 bool YEnvelopeView::IsPointBuried(int index) const {
     constexpr double kWidth = 3;
-    return IsNextCloserThan(kWidth, index) && IsNextCloserThan(kWidth, index - 1);
+    constexpr int kMostSeen = 5;  // as in two narrow cuts side by side
+    int first = index, last = index;
+    while (last - first < kMostSeen && IsNextCloserThan(kWidth, first - 1))
+        first--;
+    while (last - first < kMostSeen && IsNextCloserThan(kWidth, last))
+        last++;
+    return last - first == kMostSeen && IsNextCloserThan(kWidth, index) && IsNextCloserThan(kWidth, index - 1);
 }
 
 std::optional<YEnvelopeView::Bar> YEnvelopeView::GetSmoothingBar(int index) const {
@@ -85,6 +91,28 @@ void YEnvelopeView::GetRows(std::span<float> rows, int left) const {
     line_(rows, start, mapping_.ToX(left + 1) - start);
     for (float& row : rows)
         row = static_cast<float>(mapping_.ToPixelY(row));
+}
+
+std::vector<YPointF> YEnvelopeView::GetLine() const {
+    constexpr double kBeside = 1;  // pixels, from the way between two columns
+    const YRect& plot = mapping_.GetPlot();
+    std::vector<float> rows(plot.Width());
+    GetRows(rows, plot.left);
+    std::vector<YPointF> line;
+    for (int i = 0; i < plot.Width(); i++)
+        line.push_back({plot.left + static_cast<double>(i), rows[i]});
+    for (const Point& point : envelope_.points) {
+        const double x = mapping_.ToPixelX(point.x);
+        if (x <= plot.left - 1 || x >= plot.right + 1)
+            continue;
+        const int column = std::max(static_cast<int>(x) - plot.left, 0);
+        const auto [top, bottom] = std::minmax(rows[column], rows[std::min(column + 1, plot.Width() - 1)]);
+        const double y = mapping_.ToPixelY(GetValueAt(point.x));  // a smoothed point stands beside its curve
+        if (y < top - kBeside || y > bottom + kBeside)
+            line.push_back({x, y});
+    }
+    std::ranges::inplace_merge(line, line.begin() + plot.Width(), {}, &YPointF::x);
+    return line;
 }
 
 int YEnvelopeView::FindPoint(YPoint place, bool onlyFree) const {

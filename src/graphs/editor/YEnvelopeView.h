@@ -19,7 +19,7 @@ public:
     int GetCount() const { return static_cast<int>(envelope_.points.size()); }
     YPointF GetPoint(int index) const;
     bool IsShown(YPointF place) const;  // in the plot or on its edge; nothing else can be taken
-    // Points that stand closer than they are wide, as in a captured curve, would only hide it.
+    // Many points that stand closer than they are wide, as in a captured curve, would only hide it.
     bool IsPointBuried(int index) const;
     // Of the segment that begins at this point. None for types that can't be bent, and where points crowd.
     std::optional<YPointF> GetCurvatureHandle(int index) const;
@@ -31,6 +31,7 @@ public:
     std::optional<Bar> GetSmoothingBar(int index) const;  // none where points crowd, until the user zooms in
     double GetValueAt(double x) const;
     void GetRows(std::span<float> rows, int left) const;  // of the curve, one for each column of pixels
+    std::vector<YPointF> GetLine() const;                 // through the plot, also to points between two columns
 
     enum class Part { Nothing, Point, Curvature, SmoothingLeft, SmoothingRight, Segment };
     struct Hit {
