@@ -203,6 +203,22 @@ TEST(ThresholdLines, StandWhereTheyActUnderADrawnThreshold) {
     EXPECT_FALSE(isOpen(-30, -28));
 }
 
+TEST(ThresholdLines, ShowANarrowCutOfADrawnThreshold) {
+    EffectEditorFixture fixture;
+    YEnvelope& drawn = fixture.effect.threshold.envelope;
+    using Point = YEnvelope::Point;
+    const double x = std::log10(7300), level = drawn.points[0].y;
+    drawn.points.insert(drawn.points.begin() + 1, {Point{.x = x - 0.002, .y = level}, Point{.x = x, .y = -80},
+                                                   Point{.x = x + 0.002, .y = level}});
+    fixture.effect.GetParameter(P::Processor1Group).SetValue(1);
+    fixture.effect.GetParameter(P::Threshold1).SetValue(0.3);
+    fixture.Tick();
+    const YPoint place = fixture.At(7300, -60) - fixture.window.GetScreenOrigin();
+    const YColor* row = fixture.window.GetWindowRecord().image.GetRow(place.y);
+    EXPECT_TRUE(
+        std::any_of(row + place.x - 1, row + place.x + 2, [&](YColor color) { return color != row[place.x + 5]; }));
+}
+
 TEST(ThresholdLines, LeaveALoadedStateAlone) {
     EffectEditorFixture fixture;
     YParameterInfo& threshold = fixture.effect.GetParameter(P::Threshold1);

@@ -4,7 +4,6 @@
 
 #include "effect/editor/YGraphColors.h"
 #include "graphics/YClipGuard.h"
-#include "graphs/editor/YFunctionGraphT.h"
 #include "graphs/editor/YGraphEditor.h"
 #include "plugin/editor/YPluginParameters.h"
 
@@ -40,35 +39,28 @@ YGraphRanges QuellformAudioEffectPlugin::YThresholdGraph::GetRanges() const {
     return {drawn.minX, drawn.maxX, kLowestLevel, 0};
 }
 
-void QuellformAudioEffectPlugin::YThresholdGraph::GetRows(std::span<float> rows, int left) const {
-    const auto [drawn, level] = [this] {
+YEnvelopeView QuellformAudioEffectPlugin::YThresholdGraph::TakeView() const {
+    auto [drawn, level] = [this] {
         const YLockGuard guard(effect_.GetLock());
         return std::pair(effect_.threshold.envelope, effect_.lastThreshold_.Get());
     }();
-    const YGraphMapping& mapping = GetMapping();
-    const double start = mapping.ToX(left);
-    YEnvelopeComputer(drawn).FillFloat(rows, start, mapping.ToX(left + 1) - start);
-    for (float& row : rows) {
-        const double moved = std::clamp<double>(row, drawn.minY, drawn.maxY) - level;
-        row = static_cast<float>(mapping.ToPixelY(GetThreshold() + moved));
-    }
-}
-
-double QuellformAudioEffectPlugin::YThresholdGraph::GetRowAt(int column) const {
-    float row;
-    GetRows({&row, 1}, column);
-    return row;
+    YEnvelopeLine line = [computer = YEnvelopeComputer(drawn), min = drawn.minY, max = drawn.maxY,
+                          move = GetThreshold() - level](std::span<float> values, double x, double step) mutable {
+        computer.FillFloat(values, x, step);
+        for (float& value : values)
+            value = static_cast<float>(std::clamp<double>(value, min, max) + move);
+    };
+    return {std::move(drawn), GetMapping(), 1, 1, std::move(line)};
 }
 
 void QuellformAudioEffectPlugin::YThresholdGraph::Paint(YGraphEditor& editor, YDrawer& drawer) {
     const YRect& plot = editor.GetPlot();
     const YClipGuard clip(drawer, plot);
-    std::vector<float> rows(plot.Width());
-    GetRows(rows, plot.left);
+    std::vector<YPointF> line = TakeView().GetLine();
     const double level = GetMapping().ToPixelY(GetThreshold());
-    for (float& row : rows)
-        row += static_cast<float>(std::round(level) - level);  // so a level line is sharp
-    YDrawFunction(drawer, rows, plot.left, 0, 0, GetColor(drawer), {});
+    for (YPointF& place : line)
+        place.y += std::round(level) - level;  // so a level line is sharp
+    drawer.DrawPolyline(line, GetColor(drawer));
     const YParameterInfo& threshold = effect_.GetParameter(threshold_);
     if (isDragging_)
         editor.ShowReadout(effect_.GetParameter(group_).name + u"\n" + threshold.GetTextOf(threshold.value));
@@ -76,8 +68,10 @@ void QuellformAudioEffectPlugin::YThresholdGraph::Paint(YGraphEditor& editor, YD
 
 bool QuellformAudioEffectPlugin::YThresholdGraph::IsNear(const YGraphEditor& editor, YPoint point) const {
     constexpr int kReach = 3;  // pixels before scaling
-    return editor.GetPlot().Contains(point) &&
-           std::abs(point.y - GetRowAt(point.x)) <= kReach * editor.GetPixelScale() && !(isTaken && isTaken(point));
+    if (!editor.GetPlot().Contains(point))
+        return false;
+    const double row = GetMapping().ToPixelY(TakeView().GetValueAt(GetMapping().ToX(point.x)));
+    return std::abs(point.y - row) <= kReach * editor.GetPixelScale() && !(isTaken && isTaken(point));
 }
 
 std::optional<YStdCursor> QuellformAudioEffectPlugin::YThresholdGraph::HitTest(const YGraphEditor& editor,

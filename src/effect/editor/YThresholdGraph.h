@@ -1,7 +1,7 @@
 #pragma once
 
 #include "effect/QuellformAudioEffectPlugin.h"
-#include "graphs/editor/YGraphWithRanges.h"
+#include "graphs/editor/YEnvelopeView.h"
 
 class YPluginParameters;
 
@@ -25,9 +25,8 @@ public:
     std::optional<YStdCursor> HitTest(const YGraphEditor& editor, YPoint point) const override;
 
 private:
-    double GetThreshold() const;                          // dB
-    void GetRows(std::span<float> rows, int left) const;  // one for each column of pixels
-    double GetRowAt(int column) const;
+    double GetThreshold() const;     // dB
+    YEnvelopeView TakeView() const;  // of the drawn threshold, where the line stands
     bool IsNear(const YGraphEditor& editor, YPoint point) const;
     void DragTo(int row);
 
