@@ -56,7 +56,10 @@ YEnvelopeView QuellformAudioEffectPlugin::YThresholdGraph::TakeView() const {
 void QuellformAudioEffectPlugin::YThresholdGraph::Paint(YGraphEditor& editor, YDrawer& drawer) {
     const YRect& plot = editor.GetPlot();
     const YClipGuard clip(drawer, plot);
-    std::vector<YPointF> line = TakeView().GetLine();
+    const YEnvelopeView view = TakeView();
+    std::vector<float> rows(plot.Width());
+    view.GetRows(rows, plot.left);
+    std::vector<YPointF> line = view.GetLine(rows);
     const double level = GetMapping().ToPixelY(GetThreshold());
     for (YPointF& place : line)
         place.y += std::round(level) - level;  // so a level line is sharp

@@ -63,14 +63,14 @@ void YEnvelopeGraph::PaintCurve(const YGraphEditor& editor, YDrawer& drawer, con
                                 YColor color) const {
     const YRect& plot = editor.GetPlot();
     const YClipGuard clip(drawer, plot.GrownBy(editor.ScaleY(1)));
+    std::vector<float> rows(plot.Width());
+    view.GetRows(rows, plot.left);
     if (fillOpacity > 0) {
-        std::vector<float> rows(plot.Width());
-        view.GetRows(rows, plot.left);
         const YClipGuard inside(drawer, plot);
         YFillCurve(drawer, rows, plot.left, static_cast<int>(std::lround(GetMapping().ToPixelY(fillBase))),
                    GetColor(drawer).Faded(fillOpacity));
     }
-    drawer.DrawPolyline(view.GetLine(), color, YColorOp::Alphablend, lineWidth);
+    drawer.DrawPolyline(view.GetLine(rows), color, YColorOp::Alphablend, lineWidth);
 }
 
 void YEnvelopeGraph::PaintPoints(const YGraphEditor& editor, YDrawer& drawer, const YEnvelopeView& view,

@@ -93,11 +93,9 @@ void YEnvelopeView::GetRows(std::span<float> rows, int left) const {
         row = static_cast<float>(mapping_.ToPixelY(row));
 }
 
-std::vector<YPointF> YEnvelopeView::GetLine() const {
+std::vector<YPointF> YEnvelopeView::GetLine(std::span<const float> rows) const {
     constexpr double kBeside = 1;  // pixels, from the way between two columns
     const YRect& plot = mapping_.GetPlot();
-    std::vector<float> rows(plot.Width());
-    GetRows(rows, plot.left);
     std::vector<YPointF> line;
     for (int i = 0; i < plot.Width(); i++)
         line.push_back({plot.left + static_cast<double>(i), rows[i]});

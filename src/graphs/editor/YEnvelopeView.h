@@ -31,7 +31,8 @@ public:
     std::optional<Bar> GetSmoothingBar(int index) const;  // none where points crowd, until the user zooms in
     double GetValueAt(double x) const;
     void GetRows(std::span<float> rows, int left) const;  // of the curve, one for each column of pixels
-    std::vector<YPointF> GetLine() const;                 // through the plot, also to points between two columns
+    // Through these rows of the whole plot, and through points that stand between two columns.
+    std::vector<YPointF> GetLine(std::span<const float> rows) const;
 
     enum class Part { Nothing, Point, Curvature, SmoothingLeft, SmoothingRight, Segment };
     struct Hit {
