@@ -280,8 +280,10 @@ std::optional<double> YMultiParameter::ParseValueText(const YString& text) const
     const TextGuard parsing(2 * index_);
     if (settings_.valueMode == YMultiParameterValueMode::ByFirstParameter && parsing) {
         const std::optional<double> position = plugin_.ParseParameterValueName(settings_.targets[0].index, text);
-        const std::optional<double> source = position ? settings_.FindSource(*position) : std::nullopt;
-        return position && !source ? FindRoundedEnd(*position) : source;
+        if (!position)
+            return {};
+        const std::optional<double> source = settings_.FindSource(*position);
+        return source ? source : FindRoundedEnd(*position);
     }
     const std::optional<double> number = YReadNumber(text);
     if (!number)
