@@ -25,7 +25,6 @@ QuellformAudioEffectPlugin::QuellformAudioEffectPlugin(const YEdition& edition) 
     description_.inputBuses = 2;
     description_.editorPlace = YEffectEditorPlace::FillsRight;
     description_.scrollsPanel = false;
-    description_.maxBlockLength = 512;  // all frames of a block get the same gains
     description_.specialParameters.push_back({.type = YSpecialParameterInfo::Type::Envelope,
                                               .name = u"Custom shape",
                                               .envelope = &customShape.envelope,
@@ -100,19 +99,28 @@ void QuellformAudioEffectPlugin::Process(const float* const* inputs, float* cons
     passedSamples_ = 0;
     if (samples <= 0 || channelCount_ == 0)
         return;
-    Analyse(inputs, samples);
-    AdvanceTransition(samples);
-    for (int i = 0; i < channelCount_; i++) {
-        const std::span<float> output(outputs[i], samples);
-        if (!inputs[i])
-            std::ranges::fill(output, 0.0f);
-        processors_[i]->Process({inputs[i] ? inputs[i] : outputs[i], output.size()}, output);
+    for (int start = 0, end; start < samples; start = end) {
+        const int missing = std::min(reader_.GetMissingCount(), processors_.front()->GetMissingCount());
+        end = start + std::clamp(missing, 1, samples - start);  // smaller frames than before may be full already
+        ProcessPiece(inputs, outputs, start, end);
     }
     if (!IsEditorOpen())
         return;
     MeasurePeaks(outputs, samples);
     if (sideChainActive_)
-        Feed(outputReader_, outputs, 1, samples);
+        Feed(outputReader_, outputs, 1, 0, samples);
+}
+
+// No frame is full before the end. So each gets the gains of its moment, however long the host's blocks are.
+void QuellformAudioEffectPlugin::ProcessPiece(const float* const* inputs, float* const* outputs, int start, int end) {
+    Analyse(inputs, start, end);
+    AdvanceTransition(end - start);
+    for (int i = 0; i < channelCount_; i++) {
+        const std::span<float> output(outputs[i] + start, outputs[i] + end);
+        if (!inputs[i])
+            std::ranges::fill(output, 0.0f);
+        processors_[i]->Process({inputs[i] ? inputs[i] + start : output.data(), output.size()}, output);
+    }
 }
 
 // Nothing is taken away from what passes. The analysis of the inputs goes on for whoever captures a threshold.
@@ -120,9 +128,9 @@ void QuellformAudioEffectPlugin::WatchBypass(const float* const* inputs, const f
     YLockGuard guard(GetLock());
     if (!IsEditorOpen())
         return;
-    Analyse(inputs, samples);
+    Analyse(inputs, 0, samples);
     MeasurePeaks(outputs, samples);
-    Feed(outputReader_, outputs, 1, samples);
+    Feed(outputReader_, outputs, 1, 0, samples);
     passedSamples_ = std::min(passedSamples_ + samples, GetMaxLatency());
 }
 
@@ -138,7 +146,8 @@ void QuellformAudioEffectPlugin::ForgetSound() {
 
 void QuellformAudioEffectPlugin::BeginTransition() {
     YLockGuard guard(GetLock());
-    transition_ = {.place = -1, .length = static_cast<double>(fftSize_)};
+    const double hop = processors_.front()->GetLastHop();
+    transition_ = {.place = -1, .oldHop = hop, .length = static_cast<double>(fftSize_)};
     hasNewGains_ = false;
 }
 
@@ -147,7 +156,7 @@ YTransition QuellformAudioEffectPlugin::GetTransition() const {
     return transition_;
 }
 
-// New gains come with the next spectrum of the reader, for all frames that are full in the same block and later.
+// New gains come with the next spectrum of the reader, for all frames that are full at the same sample and later.
 void QuellformAudioEffectPlugin::AdvanceTransition(int samples) {
     if (transition_.place >= 0) {
         transition_.place += samples;
@@ -159,25 +168,27 @@ void QuellformAudioEffectPlugin::AdvanceTransition(int samples) {
     }
 }
 
-void QuellformAudioEffectPlugin::Analyse(const float* const* inputs, int samples) {
-    Feed(reader_, inputs + (sideChainActive_ ? kSideChainInput : 0), GetFollower().GetSettings().inputFactor, samples);
+void QuellformAudioEffectPlugin::Analyse(const float* const* inputs, int start, int end) {
+    Feed(reader_, inputs + (sideChainActive_ ? kSideChainInput : 0), GetFollower().GetSettings().inputFactor, start,
+         end);
 }
 
 // Each channel counts as much as the left one of a stereo sound, whose mean this is. Of middle and side, the middle is
 // that mean already. What the host leaves out is silent.
-void QuellformAudioEffectPlugin::Feed(FFTReader& reader, const float* const* channels, double factor, int samples) {
+void QuellformAudioEffectPlugin::Feed(FFTReader& reader, const float* const* channels, double factor, int start,
+                                      int end) {
     std::array<float, 1024> mix;
     const int heard = description_.state->midSide ? 1 : channelCount_;
     const auto gain = static_cast<float>(heard > 1 ? factor / 2 : factor);
-    for (int done = 0; done < samples;) {
-        const int count = std::min(samples - done, static_cast<int>(mix.size()));
+    while (start < end) {
+        const int count = std::min(end - start, static_cast<int>(mix.size()));
         const std::span<float> block(mix.data(), count);
         std::ranges::fill(block, 0.0f);
         for (int channel = 0; channel < heard; channel++)
             if (channels[channel])
-                YVectorMulAddScalar(block, {channels[channel] + done, block.size()}, gain);
+                YVectorMulAddScalar(block, {channels[channel] + start, block.size()}, gain);
         reader.Feed(block);
-        done += count;
+        start += count;
     }
 }
 

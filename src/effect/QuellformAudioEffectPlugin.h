@@ -144,8 +144,10 @@ private:
 
     void OnCurveChanged();
 
-    void Analyse(const float* const* inputs, int samples);
-    void Feed(FFTReader& reader, const float* const* channels, double factor, int samples);
+    // Of a block, the samples from start to end.
+    void ProcessPiece(const float* const* inputs, float* const* outputs, int start, int end);
+    void Analyse(const float* const* inputs, int start, int end);
+    void Feed(FFTReader& reader, const float* const* channels, double factor, int start, int end);
     void AdvanceTransition(int samples);
     void UpdateGains(std::span<const float> spectrum);
     void ShowOutput(std::span<const float> spectrum);

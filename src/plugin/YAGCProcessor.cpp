@@ -125,7 +125,7 @@ double YAGCProcessor::ComputeGain() const {
 // Frames add up under squared Hann windows, each as far as half way to its neighbours. The old ones are weighed, too:
 // where they were much louder, the last bit of them counts.
 double YAGCProcessor::GetMissingFactor(const YTransition& transition) const {
-    const auto [place, gap, hop, length] = transition;
+    const auto [place, gap, oldHop, hop, length] = transition;
     if (length == 0 || place >= length)
         return 1;
     if (place <= 0)
@@ -135,8 +135,8 @@ double YAGCProcessor::GetMissingFactor(const YTransition& transition) const {
         return window * window;
     };
     double before = 0, now = weigh(0) * (gap - hop) / 2;
-    for (double start = -gap; start > place - length; start -= gap)
-        before += weigh(start) * gap;
+    for (double start = -gap; start > place - length; start -= oldHop)
+        before += weigh(start) * (start == -gap ? gap + oldHop : 2 * oldHop) / 2;
     for (double start = 0; start < place; start += hop)
         now += weigh(start) * hop;
     return (before + now) / (before / change_ + now);

@@ -268,7 +268,8 @@ void YProcessingFrame::KeepLoudness(int samples) {
 // In samples of the host.
 YTransition YProcessingFrame::GetTransition() const {
     YTransition transition = effect_.GetTransition();
-    for (double* samples : {&transition.place, &transition.gap, &transition.hop, &transition.length})
+    for (double* samples :
+         {&transition.place, &transition.gap, &transition.oldHop, &transition.hop, &transition.length})
         *samples /= oversampling_;
     transition.place -= GetTotalLatency(0) / 2.0;  // the way back from oversampling takes half of that
     return transition;

@@ -27,8 +27,8 @@ public:
 
     int GetSize() const { return engine_.GetSize(); }  // also how late the output is, without that delay
     int GetHop() const { return hop_; }
-    int GetLastHop() const { return lastHop_; }                        // from the last frame to that which comes
-    int GetMissingCount() const { return frames_.GetMissingCount(); }  // samples until the next frame is heard
+    int GetLastHop() const { return running_ ? lastHop_ : hop_; }  // from the last frame to that which comes
+    int GetMissingCount() const { return running_ ? frames_.GetMissingCount() : hop_; }  // samples until that is heard
 
 protected:
     // One frame's spectrum, packed as YFFTEngine tells.

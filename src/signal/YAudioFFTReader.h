@@ -22,8 +22,10 @@ public:
     void Feed(std::span<const float> samples);
 
     int GetSize() const { return engine_.GetSize(); }
-    int GetHop() const { return hop_; }                                // samples from one frame to the next
-    int GetMissingCount() const { return frames_.GetMissingCount(); }  // samples until the next frame
+    int GetHop() const { return hop_; }  // samples from one frame to the next
+    int GetMissingCount() const {        // samples until the next frame
+        return running_ ? frames_.GetMissingCount() : (GetSize() - 1) % hop_ + 1;
+    }
     const YSignalWindow& GetWindow() const { return *window_; }
 
 protected:

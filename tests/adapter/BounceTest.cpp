@@ -3,8 +3,8 @@
 #include "adapter/Player.h"
 #include "core/YEventProcessor.h"
 
-// Noise whose level jumps by 34 dB, through a new plug-in in blocks of that length.
-static std::vector<float> PlayInBlocks(int length) {
+// Noise whose level jumps by 34 dB, through a new plug-in in blocks of these lengths by turns.
+static std::vector<float> PlayInBlocks(const std::vector<int>& lengths) {
     constexpr int kSamples = 12 * 4096;
     TestPlugin plugin;
     QuellformAudioEffectPlugin& effect = static_cast<QuellformAudioEffectPlugin&>(plugin.GetEffect());
@@ -18,7 +18,8 @@ static std::vector<float> PlayInBlocks(int length) {
         input[i] = static_cast<float>(static_cast<int32_t>(noise) / 2147483648.0) * (i / 5000 % 2 ? 0.9f : 0.018f);
     }
     std::vector<float> output(kSamples);
-    for (int start = 0; start < kSamples; start += length) {
+    for (int start = 0, block = 0, length; start < kSamples; start += length) {
+        length = std::min(lengths[block++ % lengths.size()], kSamples - start);
         const std::array<const float*, 16> in{input.data() + start, input.data() + start};
         const std::array<float*, 16> out{output.data() + start};
         plugin.ProcessBlock(in.data(), out.data(), length, true);
@@ -28,9 +29,9 @@ static std::vector<float> PlayInBlocks(int length) {
 
 TEST(Bounce, SoundsLikeThePlayback) {
     TestLibrary library;
-    const std::vector<float> playback = PlayInBlocks(512);
-    EXPECT_EQ(PlayInBlocks(4096), playback);
-    EXPECT_EQ(PlayInBlocks(3 * 4096), playback);
+    const std::vector<float> playback = PlayInBlocks({64});
+    for (const std::vector<int>& lengths : {{1}, {441}, {512}, {3 * 4096}, std::vector{7, 1000, 333, 5000}})
+        EXPECT_TRUE(PlayInBlocks(lengths) == playback) << lengths[0];
 }
 
 // A host that bounces on its window thread, too: whatever is posted there comes too late.
