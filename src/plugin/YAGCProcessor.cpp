@@ -22,6 +22,7 @@ void YAGCProcessor::Prepare(double sampleRate, int channels) {
         loudness->filters = {};
     }
     seconds_ = 0;
+    place_ = 0;
     gain_ = 1.0;
     change_ = missing_ = 1;
 }
@@ -69,7 +70,7 @@ void YAGCProcessor::Process(const float* const* dry, float* const* output, int s
                             YTransition transition) {
     if (!isOn && !IsHeard())
         return;
-    constexpr int kStep = 512;  // the gain follows alike, however long the host's blocks are
+    constexpr int kStep = 64;  // the gain follows alike, however long the host's blocks are
     constexpr int kStepOfTransition = 16;
     std::array<const float*, kMaxChannels> inputs;
     std::array<float*, kMaxChannels> outputs;
@@ -77,7 +78,8 @@ void YAGCProcessor::Process(const float* const* dry, float* const* output, int s
     if (change_ != 1)
         missing_ = GetMissingFactor(transition);
     for (int start = 0, count; start < samples; start += count) {
-        count = std::min(change_ == 1 ? kStep : kStepOfTransition, samples - start);
+        count = std::min(change_ == 1 ? kStep - place_ : kStepOfTransition, samples - start);
+        place_ = (place_ + count) % kStep;
         for (int channel = 0; channel < output_.channelCount; channel++) {
             inputs[channel] = dry[channel] + start;
             outputs[channel] = output[channel] + start;

@@ -53,6 +53,7 @@ private:
     Loudness input_;
     Loudness output_;
     double seconds_ = 0;  // that were heard
+    int place_ = 0;       // in the present step, which may take several blocks
     YRelaxed<double> gain_ = 1.0;
     float share_ = 0;  // of what the gain does, while it is switched on or off
 

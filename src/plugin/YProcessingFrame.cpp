@@ -101,8 +101,9 @@ int YProcessingFrame::GetTotalLatency(int ofTheEffect) const {
 
 void YProcessingFrame::Process(const float* const* inputs, float* const* outputs, int samples, bool replace,
                                bool bypass) {
-    for (int offset = 0; offset < samples; offset += kMaxPiece) {
-        const int count = std::min(samples - offset, kMaxPiece);
+    constexpr int kFadePiece = 64;  // AGC hears the effect no longer than it fades out, also in long blocks
+    for (int offset = 0, count; offset < samples; offset += count) {
+        count = std::min(samples - offset, bypass && !IsBypass() ? kFadePiece : kMaxPiece);
         ReadInputs(inputs, offset, count);
         KeepInputs(count);
         DelayDry(count);

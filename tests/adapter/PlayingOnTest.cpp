@@ -138,12 +138,24 @@ TEST(PlayingOn, AutomaticGainSoundsAlikeInLongBlocks) {
         Compress(plugin);
         plugin.agc = true;
         Player player(plugin);
-        player.Play(sound, block);
+        for (const bool isBypassed : {false, true, false}) {
+            plugin.bypass = isBypassed;
+            player.Play(sound, block);
+        }
         return player.output;
     };
-    const Sound expected = play(512);
-    for (const int block : {1024, 8192})
-        EXPECT_TRUE(play(block) == expected) << block;
+    const Sound expected = play(64);
+    const struct {
+        int block;
+        double tolerance;  // the gain is computed at other moments, too, when steps are cut
+    } cases[] = {{512, 1e-6}, {1024, 1e-6}, {8192, 1e-6}, {600, 0.05}};
+    for (const auto& [block, tolerance] : cases) {
+        const Sound output = play(block);
+        double difference = 0;
+        for (size_t i = 0; i < output.size(); i++)
+            difference = std::max<double>(difference, std::abs(output[i] - expected[i]));
+        EXPECT_LT(difference, tolerance) << block;
+    }
 }
 
 TEST(PlayingOn, TheHostHearsOfANewLatencyWithTheNextBlock) {
