@@ -19,7 +19,8 @@ void YAudioFFTReader::SetUp(int size, double overlap) {
         frames_.SetSize(size);
         window_ = &YSignalWindow::GetHann(size);
     }
-    hop_ = size - std::clamp(static_cast<int>(size * overlap), 0, size - 1);
+    constexpr double kRounding = 0.01;  // hosts keep as floats what the overlap is made of
+    hop_ = size - std::clamp(static_cast<int>(size * overlap + kRounding), 0, size - 1);
 }
 
 void YAudioFFTReader::Reset() {

@@ -39,7 +39,7 @@ TEST(AudioFFTReader, FramesFollowTheOverlap) {
     struct {
         double overlap;
         int hop;
-    } cases[] = {{0, 64}, {0.5, 32}, {0.75, 16}, {1, 1}, {2, 1}, {-1, 64}};
+    } cases[] = {{0, 64}, {0.5, 32}, {0.75, 16}, {0.75f - 1e-7f, 16}, {1, 1}, {2, 1}, {-1, 64}};
     for (const auto& [overlap, hop] : cases) {
         Recorder reader;
         reader.SetUp(64, overlap);
