@@ -291,9 +291,9 @@ bool YAudioPluginVST3Adapter::LoadState(std::span<const std::byte> state) {
 
 // Ardour 7 loads its presets, and analyses effects, under a lock that it also wants when it hears of news. So while no
 // loop serves it, another thread tells it first.
-void YAudioPluginVST3Adapter::Restart(RestartFlag what) {
+void YAudioPluginVST3Adapter::TellLatency() {
     if (IsServed() || !IsAtHome() || latencyThread_.Call())
-        RestartComponent(what);
+        RestartComponent(kLatencyChanged);
 }
 
 // Many hosts offer a loop only to an open editor. Those with a single thread, as Python's libraries, must hear of a new

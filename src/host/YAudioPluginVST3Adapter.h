@@ -55,8 +55,8 @@ private:
     void TellBegin(int index) override { YPluginBase::BeginEdit(GetId(index)); }
     void TellMove(int index, double position) override { PerformEdit(GetId(index), position); }
     void TellEnd(int index) override { YPluginBase::EndEdit(GetId(index)); }
-    void TellValues() override { Restart(Vst3::kParamValuesChanged); }
-    void TellLatency() override { Restart(Vst3::kLatencyChanged); }
+    void TellValues() override { RestartComponent(Vst3::kParamValuesChanged); }
+    void TellLatency() override;
     void TellChange() override { SetDirty(); }
     void TellSize(YAudioPluginEditor::Size size) override;
 
@@ -70,7 +70,6 @@ private:
     void PlayEvent(const Vst3::Event& event);
     void SendWithBlock(const Vst3::ProcessData& data);
     bool IsServed() const { return HasEventLoop() || plugin_->IsEditorOpen(); }  // then the host's loop sends all news
-    void Restart(Vst3::RestartFlag what);
     void SendLatencyWithoutEventLoop();
 
     YOwnedAudioPlugin plugin_;

@@ -19,6 +19,7 @@ using namespace Vst3;
 using testing::AllOf;
 using testing::Each;
 using testing::ElementsAre;
+using testing::ElementsAreArray;
 using testing::IsEmpty;
 using testing::Not;
 
@@ -218,18 +219,24 @@ TEST_F(VST3Adapter, LoadsPresetsWhileItsHostHoldsALock) {
     }
 }
 
-// It hands back what automation has changed before its lock is free.
-TEST_F(VST3Adapter, TellsNewsWithoutALoopUnlessItsHostHoldsALock) {
+// Some start the effect anew for a new latency. Ardour 7 hands back what automation has changed while its lock is still
+// held.
+TEST_F(VST3Adapter, TellsWhatMidiHasMovedWithoutALoopUnlessAPresetFollows) {
     StartWithoutLoop();
+    YHostStream preset;
+    adapter_->getState(&preset);
     for (const bool isLoading : {false, true}) {
+        const std::vector<std::string> expected(isLoading ? 0 : 1, "restart 4");
         plugin_->host->ReportMove(7, -1);  // by MIDI
         std::this_thread::sleep_for(std::chrono::milliseconds(250));
-        host_->heard.clear();
         std::unique_lock loading(host_->lock, std::defer_lock);
-        if (isLoading)
+        if (isLoading) {
             loading.lock();
-        adapter_->setParamNormalized(0, isLoading);
-        EXPECT_EQ(std::ranges::count(host_->heard, "restart 4"), !isLoading);
+            preset.seek(0, 0, nullptr);
+            adapter_->setState(&preset);
+        }
+        adapter_->setParamNormalized(2, 0.5);
+        EXPECT_THAT(std::exchange(host_->heard, {}), ElementsAreArray(expected));
     }
     EXPECT_FALSE(host_->hasWaited);
 }
