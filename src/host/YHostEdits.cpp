@@ -40,6 +40,7 @@ void YHostEdits::Add(int index, double position, Source source) {
         edit.sentCount = 0;  // those before have all come home
     edit.position = position;
     edit.waitsUntil = GetTime() + kLongestWay;
+    edit.isOverruled = false;
     edit.hasHeard = false;  // said before
     Source before = edit.source;
     while (before < source && !edit.source.compare_exchange_weak(before, source)) {
@@ -73,7 +74,9 @@ bool YHostEdits::Hear(int index, double position) {
     }
     if (IsSame(position, edit.position)) {
         edit.ComeHome();
-    } else if (!isAnswer && !edit.WentOut(position)) {
+        return edit.isOverruled.Exchange(false);
+    }
+    if (!isAnswer && !edit.WentOut(position)) {
         edit.Remember(position, false, blocks_);
         hasHeard_ = true;
     }
@@ -81,16 +84,26 @@ bool YHostEdits::Hear(int index, double position) {
 }
 
 bool YHostEdits::HearForWindow(int index, double position) {
-    if (!Has(index) || !edits_[index].Plays() || edits_[index].isHeld || edits_[index].Waits())
+    if (!Has(index))
+        return false;
+    YEdit& edit = edits_[index];
+    const bool plays = edit.Plays();
+    if (!plays)
+        edit.inWindow = position;
+    if (!plays || edit.isHeld || edit.Waits())
         return Hear(index, position);
-    edits_[index].Remember(position, true, blocks_);
+    edit.Remember(position, true, blocks_);
     hasHeard_ = true;
     return false;
 }
 
-void YHostEdits::Play(int index) {
-    if (Has(index))
-        edits_[index].playsUntil = GetTime() + kLongestWay;
+// A value that the host's windows have said first is no automation, and they don't follow it: what they say next
+// counts.
+void YHostEdits::Play(int index, double position) {
+    if (!Has(index) || IsSame(position, edits_[index].inWindow))
+        return;
+    edits_[index].inWindow = -1;
+    edits_[index].playsUntil = GetTime() + kLongestWay;
 }
 
 void YHostEdits::ComeHome(int index) {

@@ -31,7 +31,7 @@ public:
     // Answers whether what the host says counts now. Any thread.
     bool Hear(int index, double position);
     bool HearForWindow(int index, double position);
-    void Play(int index);  // a block brings a value
+    void Play(int index, double position);  // a block brings a value
     void BeginBlock() { blocks_ = blocks_ + 1; }
     void ComeHome(int index);                    // the host knows the newest position, and means what it says
     void ForgetWindow(int index);                // the host has read what its windows show now
@@ -67,12 +67,14 @@ private:
         std::array<YRelaxed<float>, 16> sent;  // the last ones, in a ring
         YRelaxed<unsigned> sentCount = 0;
         YRelaxed<std::int64_t> waitsUntil = 0;  // 0: the newest position has come home
+        YRelaxed<bool> isOverruled = false;     // by what was remembered; it counts again when it comes home
 
         YRelaxed<double> heard;
         YRelaxed<bool> isForWindow = false;
         YRelaxed<unsigned> heardInBlock = 0;
         std::atomic<bool> hasHeard{false};
         YRelaxed<std::int64_t> playsUntil = 0;
+        YRelaxed<double> inWindow = -1;  // as the host's windows said it last
     };
 
     bool Has(int index) const { return index >= 0 && index < static_cast<int>(edits_.size()); }
@@ -96,8 +98,10 @@ void YHostEdits::TakeHeard(bool soon, Apply apply) {
             continue;
         if (!edit.Counts(soon, blocks_))
             hasHeard_ = true;
-        else if (edit.hasHeard.exchange(false))
+        else if (edit.hasHeard.exchange(false)) {
+            edit.isOverruled = edit.Waits();
             apply(i, edit.heard.Get());
+        }
     }
 }
 

@@ -64,7 +64,7 @@ void YHostMessenger::SendLatency() {
 
 void YHostMessenger::BeginBlock() {
     edits_.BeginBlock();
-    TakeHeard(false);
+    TakeHeard(plugin_.isOffline);
 }
 
 // A change that meets a state being replaced waits, and asks only then whether it counts: the host may be about to hear
@@ -80,7 +80,7 @@ void YHostMessenger::ChangeByHost(int index, double position) {
 }
 
 void YHostMessenger::ChangeBySound(int index, double position) {
-    edits_.Play(index);
+    edits_.Play(index, position);
     ChangeByHost(index, position);
 }
 

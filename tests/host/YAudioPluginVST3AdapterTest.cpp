@@ -241,6 +241,47 @@ TEST_F(VST3Adapter, TellsWhatMidiHasMovedWithoutALoopUnlessAPresetFollows) {
     EXPECT_FALSE(host_->hasWaited);
 }
 
+// In Python's thread pools the next file soon follows. JUCE asks for the latency when it prepares an effect, but not
+// when it resets it.
+TEST_F(VST3Adapter, StartsWithTheQualityThatItsHostHasJustSet) {
+    StartWithoutLoop();
+    for (const auto& [quality, latency] : {std::pair{0, 2048u}, {1, 8192u}}) {
+        adapter_->setParamNormalized(0, quality);
+        EXPECT_THAT(std::exchange(host_->heard, {}), AllOf(Not(IsEmpty()), Each("restart 8")));
+        adapter_->setActive(true);
+        EXPECT_EQ(adapter_->getLatencySamples(), latency);
+        YHostParameterChanges input;
+        input.Add(0, 0, quality);
+        Play(64, &input, nullptr);
+    }
+    EXPECT_THAT(host_->heard, IsEmpty());
+}
+
+// Its windows follow the automation later.
+TEST_F(VST3Adapter, StartsWithWhatHasPlayedLast) {
+    for (const double gain : {0.3, 0.4}) {
+        YHostParameterChanges input;
+        input.Add(7, 0, gain);
+        Play(64, &input, nullptr);
+    }
+    adapter_->setParamNormalized(7, 0.3);
+    adapter_->setActive(true);
+    EXPECT_NEAR(plugin_->GetParameter(7), 0.4, 1e-6);
+}
+
+// What they say late has already been played, also when the automation goes to and fro between two values.
+TEST_F(VST3Adapter, FollowsNoWindowThatIsLateForAnAutomation) {
+    for (int i = 0; i < 15; i++) {
+        YHostParameterChanges input;
+        input.Add(7, 0, i % 2 ? 0.3 : 0.4);
+        Play(64, &input, nullptr);
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        if (i > 0)
+            adapter_->setParamNormalized(7, i % 2 ? 0.4 : 0.3);
+        EXPECT_NEAR(plugin_->GetParameter(7), i % 2 ? 0.3 : 0.4, 1e-6);
+    }
+}
+
 // Python's libraries are such hosts. What another thread told them would wait for a loop that never runs. Soon after a
 // block the next one brings what has been set.
 TEST_F(VST3Adapter, ReportsALatencyAtOnceToAHostWithOneThread) {

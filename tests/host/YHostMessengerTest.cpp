@@ -29,6 +29,7 @@ public:
     explicit Host(YAudioPlugin& plugin) : YHostMessenger(plugin, plugin.GetParameterCount()) { plugin.host = this; }
     void GenerateMIDIEvent(int, std::span<const uint8_t>) override {}
 
+    using YHostMessenger::BeginBlock;
     using YHostMessenger::ChangeByHost;
     using YHostMessenger::ChangeBySound;
     using YHostMessenger::ChangeByWindow;
@@ -159,11 +160,19 @@ TEST_F(HostMessenger, WhatTheHostSaysOnceIsHeardLater) {
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.5, 1e-6);
     host_.TakeHeard(true);  // the state is saved
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.25, 1e-6);
+    host_.ChangeByHost(kGain, 0.5);  // the edit comes home: what it said before was older
+    EXPECT_NEAR(plugin_->GetParameter(kGain), 0.5, 1e-6);
 
     Move(0.5);
     host_.ChangeByHost(kGain, 0.25);
     std::this_thread::sleep_for(std::chrono::milliseconds(550));
     host_.TakeHeard(false);
+    EXPECT_NEAR(plugin_->GetParameter(kGain), 0.25, 1e-6);
+
+    Move(0.5);
+    host_.ChangeByHost(kGain, 0.25);
+    plugin_->isOffline = true;  // where half a second may be a minute of sound
+    host_.BeginBlock();
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.25, 1e-6);
 }
 
