@@ -137,6 +137,15 @@ void YDirectoryTreeControl::SelectPath(const YString& path, bool notify) {
     const YWindowWriter lock(*this);
     const YString relative = GetRoot()->name.IsEmpty() ? path : YMakeRelativePath(path, GetRoot()->name);
     const YStringList names = YSplitPath(relative);
+    YTreeItem* known = GetRoot();
+    for (const YString& step : names) {
+        YTreeItem* next = known->FindChild(step);
+        if (!next || next->GetText() != step) {  // it may be newer than the list
+            ChangeItems(*known, [&] { known->Forget(); });
+            break;
+        }
+        known = next;
+    }
     auto* folder = static_cast<YDirectoryTreeDynamic*>(
         GetRoot()->FindItem(std::vector<YString>(names.begin(), names.end()), true));
     SetSelected(folder, notify);
@@ -192,22 +201,16 @@ void YDirectoryTreeControl::CreateFolder() {
     if (!name)
         return;
     const YString path = YCombinePath(GetCurrentPath(), *name);
-    const auto showIt = [&] {
-        const YWindowWriter lock(*this);
-        YDirectoryTreeDynamic& above = GetSelected() ? *GetSelected() : *GetRoot();
-        ChangeItems(above, [&] { above.Forget(); });
-        SelectPath(path, true);
-    };
     YShowFailure(*this, [&] {
         try {
             if (!path.View().starts_with(u'/'))  // among the disks
                 YRaise(u"Could not create path \"{0}\".", path);
             YFile::CreatePath(path);
         } catch (const YException&) {
-            showIt();
+            SelectPath(path, true);
             throw;
         }
-        showIt();
+        SelectPath(path, true);
     });
 }
 

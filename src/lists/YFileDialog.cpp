@@ -1,5 +1,7 @@
 #include "lists/YFileDialog.h"
 
+#include <filesystem>
+
 #include "controls/YDialogButtons.h"
 #include "controls/YEdit.h"
 #include "controls/YLayoutSide.h"
@@ -96,6 +98,7 @@ void YFileDialog::AddFiles(const YString& rootPath, const YFileSelectorParts& pa
     selector_->onFolderChanged.AddHandler(this, &YFileDialog::ShowPath);
     selector_->onFileClicked.AddHandler(this, &YFileDialog::ShowSelectedFile);
     selector_->onFileActivated.AddHandler(this, [this](const YOnNotifyParams&) {
+        ShowPath();  // the file lies there, whatever was typed
         ShowSelectedFile();
         Accept();
     });
@@ -142,12 +145,17 @@ void YFileDialog::ShowFilterMenu() {
         SetFilter(menu.GetChosenId());
 }
 
-void YFileDialog::GoToPath() {
-    const YString path = YCombinePath(selector_->GetRootPath(), path_->GetText());
-    if (path.IsEmpty() || (IsWholePath(path) && YFile::IsAccessibleDirectory(path)))
-        SetCurrentDirectory(YMakeAbsolutePath(path));
-    else
-        RefuseFolder();
+bool YFileDialog::GoToPath() {
+    const std::filesystem::path typed(YPathToBytes(YCombinePath(selector_->GetRootPath(), path_->GetText())));
+    const YString path = YPathFromBytes(typed.lexically_normal().native());  // as the tree tells it
+    if (path.IsEmpty() || (IsWholePath(path) && YFile::IsAccessibleDirectory(path))) {
+        const YString folder = YMakeAbsolutePath(path);
+        SetCurrentDirectory(folder);
+        if (YMakeAbsolutePath(selector_->GetCurrentPath()) == folder)
+            return true;
+    }
+    RefuseFolder();
+    return false;
 }
 
 void YFileDialog::RefuseFolder() {
@@ -176,7 +184,11 @@ void YFileDialog::ShowFileName(const YString& name) {
     fileName_->SelectAll();
 }
 
-void YFileDialog::ShowSelectedFile() { ShowFileName(selector_->GetSelectedFileName()); }
+void YFileDialog::ShowSelectedFile() {
+    if (mode_ == Mode::Open)  // else it may only lend its name
+        ShowPath();
+    ShowFileName(selector_->GetSelectedFileName());
+}
 
 YString YFileDialog::GetFileName() const {
     return fileName_ ? YAddExtension(fileName_->GetText(), YGetSingleExtension(GetFilter()))
@@ -193,6 +205,11 @@ YString YFileDialog::GetFilePath() const {
 }
 
 void YFileDialog::Accept() {
+    const YString folder = GetCurrentDirectory();
+    if (!HasTypedFolder() && path_->GetText() != folder && !GoToPath())
+        return;
+    if (mode_ == Mode::Open && GetCurrentDirectory() != folder)
+        return;  // the user has yet to see what is there
     const YString path = GetFilePath();
     const bool hasName = !GetFileName().IsEmpty() && !(fileName_ && fileName_->GetText().View().ends_with(u'/'));
     if (hasName && !IsWholePath(path))  // nothing is saved among the disks

@@ -35,7 +35,7 @@ private:
 
     void SetFilter(int index);
     void ShowFilterMenu();
-    void GoToPath();
+    bool GoToPath();  // false: the tree doesn't reach the typed folder
     void RefuseFolder();
     void ShowPath();
     void ShowFileName(const YString& name);

@@ -55,6 +55,12 @@ int YFileListBox::GetRowHeight() const {
     return showsIcons_ && height > 0 ? std::max(height, ScaleY(kFileRowHeight)) : height;
 }
 
+// The room below all files chooses none.
+void YFileListBox::OnItemClick(const YSystemEvent& event, int index) {
+    if (event.kind != YSystemEvent::Kind::LeftDown || GetItemRect(index).Contains(event.point - GetWindowPosition()))
+        YListBoxT::OnItemClick(event, index);
+}
+
 YString YFileListBox::GetSelectedName() const {
     const YWindowReader lock(*this);
     const YFileListBoxItem* file = GetCurrentItem();

@@ -35,6 +35,7 @@ public:
 
 protected:
     int GetRowHeight() const override;
+    void OnItemClick(const YSystemEvent& event, int index) override;
 
 private:
     void RenameSelected();

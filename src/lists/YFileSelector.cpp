@@ -53,6 +53,12 @@ void YFileSelector::AddFolders(YControl& parent, const YFileSelectorParts& parts
     folders_->onSelectionChanged.AddHandler(this, &YFileSelector::Relist);
     folders_->onSelectionChanged.Forward(onFolderChanged);
     folders_->onSelectionChanged.Forward(onNotify);
+    folders_->OnMouseClick(YMouseClick::Left).AddHandler(this, [this](const YOnClickParams& click) {
+        const YTreeItem* folder = folders_->GetSelected();  // perhaps since before
+        const YPoint point = YPoint{click.x, click.y} - folders_->GetWindowPosition();
+        if (folder && folders_->GetItemRect(*folder).Contains(point))
+            onFolderChanged.CallHandlers({.sender = this});
+    });
 }
 
 void YFileSelector::AddFiles(YControl& parent, const YFileSelectorParts& parts) {
@@ -68,8 +74,10 @@ void YFileSelector::AddFiles(YControl& parent, const YFileSelectorParts& parts) 
         files_->AddFileButtons();
     files_->onSelectionChanged.Forward(onNotify);
     files_->onSelectionChanged.Forward(onFileClicked);
-    const auto tell = [this](const YOnClickParams&) { onFileClicked.CallHandlers({.sender = this}); };
-    files_->OnMouseClick(YMouseClick::Left).AddHandler(this, tell);
+    files_->OnMouseClick(YMouseClick::Left).AddHandler(this, [this](const YOnClickParams& click) {
+        if (files_->IsOnCurrentItem(click))
+            onFileClicked.CallHandlers({.sender = this});
+    });
     files_->OnMouseClick(YMouseClick::LeftDouble).AddHandler(this, [this](const YOnClickParams& click) {
         if (files_->IsOnCurrentItem(click) && !GetSelectedFileName().IsEmpty())
             onFileActivated.Post(YGlobalEventProcessor(), {.sender = this});

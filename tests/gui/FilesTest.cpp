@@ -1,3 +1,4 @@
+#include "controls/YEdit.h"
 #include "gui/TestDesktop.h"
 #include "io/YPath.h"
 #include "lists/YDirectoryTreeControl.h"
@@ -56,6 +57,7 @@ TEST_F(FileDialogs, SaveUnderANewNameOrAskBeforeOneThatExists) {
 }
 
 TEST_F(FileDialogs, ClickedFilesGiveTheirNames) {
+    folder.WriteFile("Music/c.ypresets", "");
     YFileDialog dialog(nullptr, u"dialog", YFileDialog::Mode::Save, u"Save", filters, PathOf(folder / "Music"));
     dialog.GetWindowOptions().savesFile = false;
     dialog.ShowModeless();
@@ -66,12 +68,18 @@ TEST_F(FileDialogs, ClickedFilesGiveTheirNames) {
     desk.user.Click({list.x + 10, list.y + 10});  // the first one is the current row already
     desk.Pump();
     EXPECT_EQ(dialog.GetFileName(), u"a.ypresets");
+    desk.user.Advance(1000);
+    YGetControl<YEdit>(dialog, u"filename").SetText(u"new");
+    desk.user.Click({list.x + 10, list.y + 100});  // below all files
+    desk.Pump();
+    EXPECT_EQ(dialog.GetFileName(), u"new.ypresets");
 }
 
 TEST_F(FileDialogs, DoubleClicksAskLikeOk) {
     YFileDialog dialog(nullptr, u"dialog", YFileDialog::Mode::Save, u"Save", filters, PathOf(folder / "Music"));
     dialog.GetWindowOptions().savesFile = false;
     desk.user.WhenIdle([&] {
+        YGetControl<YEdit>(dialog, u"path").SetText(u"live");  // but the file isn't there
         desk.user.Advance(200);
         const YPoint list = YGetControl(dialog, u"FileList").GetScreenOrigin();
         for (int i = 0; i < 2; i++)
@@ -132,6 +140,72 @@ TEST_F(FileDialogs, NeedNoMouse) {
     write(u"filename", u"new");
     EXPECT_EQ(dialog.ShowModal(), 1);
     EXPECT_EQ(dialog.GetFilePath(), PathOf(folder / "Music/live/new.ypresets"));
+}
+
+TEST_F(FileDialogs, OkGoesToTheTypedFolderFirst) {
+    using Mode = YFileDialog::Mode;
+    const YString music = PathOf(folder / "Music"), video = PathOf(folder / "Video");
+    const struct {
+        Mode mode;
+        YString typed;
+        int boxes;
+        YString folder;  // afterwards
+        int result;
+    } cases[] = {
+        {Mode::Save, music + u"/newer", 0, music + u"/newer", 1},  // than what the tree has listed
+        {Mode::Save, video + u"/", 0, video, 1},
+        {Mode::Save, PathOf(folder / "gone"), 1, music, 2},
+        {Mode::Save, music + u"/..//Video", 0, video, 1},
+        {Mode::Save, PathOf(folder / "video"), 0, PathOf(folder / "video"), 1},  // newer, too, and beside "Video"
+        {Mode::Open, video, 0, video, 2},                 // one looks first what is there
+        {Mode::Open, music + u"/", 0, music, 1},
+    };
+    for (const auto& [mode, typed, boxes, left, result] : cases) {
+        YFileDialog dialog(nullptr, u"dialog", mode, u"Files", filters);
+        dialog.GetWindowOptions().savesFile = false;
+        dialog.SetCurrentDirectory(music);
+        dialog.SetFileName(u"a.ypresets");
+        desk.user.WhenIdle([&, typed = typed] {
+            std::filesystem::create_directory(folder / "Music/newer");
+            std::filesystem::create_directory(folder / "video");
+            YGetControl<YEdit>(dialog, u"path").SetText(typed);
+            YGetControl<YButton>(dialog, u"okbutton").Click({});
+        });
+        for (int i = 0; i < boxes + (result == 2); i++)
+            desk.user.WhenIdle([&] { desk.user.Key(native::kEscape); });
+        EXPECT_EQ(dialog.ShowModal(), result) << typed;
+        EXPECT_EQ(dialog.GetCurrentDirectory(), left) << typed;
+    }
+}
+
+TEST_F(FileDialogs, OpenTheFileThatWasClickedWhateverWasTyped) {
+    YFileDialog dialog(nullptr, u"dialog", YFileDialog::Mode::Open, u"Open", filters, PathOf(folder / "Music"));
+    dialog.GetWindowOptions().savesFile = false;
+    desk.user.WhenIdle([&] {
+        YGetControl<YEdit>(dialog, u"path").SetText(u"gone");
+        desk.user.Advance(200);
+        const YPoint list = YGetControl(dialog, u"FileList").GetScreenOrigin();
+        desk.user.Click({list.x + 10, list.y + 10});
+    });
+    desk.user.WhenIdle([&] { YGetControl<YButton>(dialog, u"okbutton").Click({}); });
+    EXPECT_EQ(dialog.ShowModal(), 1);
+    EXPECT_EQ(dialog.GetFilePath(), PathOf(folder / "Music/a.ypresets"));
+}
+
+TEST_F(FileDialogs, ShowTheFolderThatIsClickedAlsoWhenItWasSelected) {
+    YFileDialog dialog(nullptr, u"dialog", YFileDialog::Mode::Save, u"Save", filters);
+    dialog.GetWindowOptions().savesFile = false;
+    dialog.SetCurrentDirectory(PathOf(folder / "Music"));
+    dialog.ShowModeless();
+    desk.Pump();
+    auto& path = YGetControl<YEdit>(dialog, u"path");
+    path.SetText(PathOf(folder / "Video"));
+    desk.user.Advance(200);
+    const auto& tree = YGetControl<YDirectoryTreeControl>(dialog, u"DirectoryTree");
+    const YRect row = tree.GetItemRect(*tree.GetSelected()).MovedBy(tree.GetScreenOrigin());
+    desk.user.Click({row.right - 10, row.top + 5});
+    desk.Pump();
+    EXPECT_EQ(path.GetText(), PathOf(folder / "Music"));
 }
 
 // Where the host was started, neither "Path" nor "Filename" leads.
