@@ -57,6 +57,8 @@ void YTreeControlBase::Press(const YSystemEvent& event, YPoint point) {
         case Part::CheckBox:
             return ToggleCheck(*item);
         case Part::Expander:
+            if (item->isOpen && selected_ && selected_->IsIn(*item))
+                SetSelected(item, true);  // it hides what was selected
             return ToggleOpen(*item);
         case Part::Row:
             SetSelected(item, true);

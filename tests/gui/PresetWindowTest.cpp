@@ -114,6 +114,25 @@ TEST_F(PresetWindows, EachButtonChangesTheFile) {
     }
 }
 
+// That is where "Add" puts a preset.
+TEST_F(PresetWindows, ShowTheFolderThatWasClosedOverTheSelectedOne) {
+    manager.EditDocument([](YXMLItem& document) {
+        document.GetSubItems()[2]->AddSubItem(u"Directory").SetAttribute(u"Name", u"G");
+        return true;
+    });
+    Open();
+    YTreeItem& folder = *GetTree().GetRoot()->GetChildren()[0];
+    GetTree().SetSelected(static_cast<YPresetManagerBase::PresetTree*>(folder.GetChildren()[0].get()), true);
+    desk.Pump();
+    EXPECT_EQ(GetList().GetItemCount(), 0);
+    const YPoint row = GetTree().GetScreenOrigin() + GetTree().GetItemRect(folder).TopLeft();
+    desk.user.Advance(200);
+    desk.user.Click({row.x + 2 + 14 + 5, row.y + 10});  // the box on its line
+    desk.Pump();
+    EXPECT_EQ(GetTree().GetSelected(), &folder);
+    EXPECT_EQ(GetList().GetItemCount(), 1);
+}
+
 TEST_F(PresetWindows, ProposeAFreeName) {
     const auto add = [&] {
         desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });

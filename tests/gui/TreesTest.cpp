@@ -180,6 +180,11 @@ TEST(Trees, ClicksActOnBoxesAndRows) {
     EXPECT_EQ(window.Rows(), u"r a b c");
     press(Kind::LeftDown, left + 80, 4);  // below the last row
     EXPECT_EQ(window.Selected(), u"a");
+    press(Kind::LeftDown, left + 80, 2);
+    window.selections = 0;
+    press(Kind::LeftDown, left + 2 + 14 + 5, 1);  // hides what is selected
+    EXPECT_EQ(window.Selected(), u"a");
+    EXPECT_EQ(window.selections, 1) << "what stands beside the tree follows";
     window.Find({u"a"}).isEnabled = false;
     window.Key(native::kSpace);
     EXPECT_EQ(window.Find({u"a"}).check, YCheckBoxState::On);
