@@ -115,6 +115,9 @@ void YBaseStyleConfiguration::ApplyChoice() {
     style_.StoreConfiguration(present);
     YXMLItem wanted = present;
     WriteChoice(wanted);
+    const auto getValue = &YAttribute::value;
+    if (std::ranges::equal(wanted.GetAttributes(), present.GetAttributes(), {}, getValue, getValue))
+        return;  // a colour's editor was opened and cancelled
     try {
         if (wanted.GetAttribute(u"Style") == present.GetAttribute(u"Style"))
             style_.ApplyColorsAndSize(wanted);
@@ -172,10 +175,11 @@ void YBaseStyleConfiguration::ShowPresent(const YXMLItem& configuration) {
 void YBaseStyleConfiguration::Cancel() {
     KillTimer();
     isWaiting_ = false;
-    YShowFailure(*this, [this] {
-        style_.ApplyConfiguration(before_);
-        ShowStyle();
-    });
+    if (isChanged_)
+        YShowFailure(*this, [this] {
+            style_.ApplyConfiguration(before_);
+            ShowStyle();
+        });
     if (YWindows::Get() && YWindows::Get()->IsRegisteredWindow(this))
         CloseWindow(static_cast<int>(YModalValue::Cancel));
 }

@@ -1,5 +1,6 @@
 #include "adapter/editor/YEditorWindows.h"
 #include "adapter_editor/StyledEditor.h"
+#include "io/YFile.h"
 #include "io/YModule.h"
 #include "io/YPath.h"
 
@@ -16,27 +17,35 @@ struct StyleMenu : testing::Test, StyledEditor {
     ~StyleMenu() override { other.DestroyEditor(); }
 
     void Choose(double scale, const YString& leave) {
-        user->WhenIdle([&] {  // the third entry of the menu
-            for (const int key : {native::kHome, native::kDown, native::kDown, native::kEnter})
-                user->Key(key);
-        });
-        user->WhenIdle([&] {
-            constexpr double kSmallest = 0.8, kLargest = 2;
-            YControl& dialog = *Window().FindBlockingDialog();
-            for (const std::u16string_view name : {u"resizex", u"resizey"})
-                dynamic_cast<YTracker&>(*FindControl(dialog, name))
-                    .SetNormalized((scale - kSmallest) / (kLargest - kSmallest));
-        });
+        user->WhenIdle([&] { OpenStyle(); });
+        user->WhenIdle([&] { Try(scale); });
         user->WhenIdle([&] { user->Advance(200); });  // all windows show it now
-        user->WhenIdle([&] { dynamic_cast<YButton&>(*FindControl(*Window().FindBlockingDialog(), leave)).Click({}); });
+        user->WhenIdle([&] { Leave(leave); });
         OpenMenu();
     }
-    void OpenMenu() {  // and does what waits there
+    void OpenStyle() {  // the third entry of the menu
+        for (const int key : {native::kHome, native::kDown, native::kDown, native::kEnter})
+            user->Key(key);
+    }
+    void Try(double scale) {
+        constexpr double kSmallest = 0.8, kLargest = 2;
+        for (const std::u16string_view name : {u"resizex", u"resizey"})
+            dynamic_cast<YTracker&>(*FindControl(*Window().FindBlockingDialog(), name))
+                .SetNormalized((scale - kSmallest) / (kLargest - kSmallest));
+    }
+    void Leave(const YString& button) {
+        dynamic_cast<YButton&>(*FindControl(*Window().FindBlockingDialog(), button)).Click({});
+    }
+    void PressSettings() {
         for (const auto& button : Window().GetExtraCaptionButtons())
-            if (button->name == u"settings") {
-                button->OnStyleButtonClick(Window(), false);
-                break;
-            }
+            if (button->name == u"settings")
+                return button->OnStyleButtonClick(Window(), false);
+    }
+    void OpenMenu() {  // and does what waits there
+        PressSettings();
+        AnswerAll();
+    }
+    void AnswerAll() {
         for (int i = 0; i < 5; i++) {
             Tick();
             other.GetEditor()->RunTurn();
@@ -75,6 +84,22 @@ TEST_F(StyleMenu, ChangesTheSizeOfAllEditorsAndRemembersIt) {
         stored.LoadFile(YCombinePath(YGetModuleInstance().GetModuleDataPath(), u"Style.cfg"));
         EXPECT_EQ(stored.GetName(), u"StyleConfiguration");
         EXPECT_EQ(stored.GetAttributeDouble(u"ResizeX"), scale);
+    }
+}
+
+// A stored style would undo "Reset default editor size and style".
+TEST_F(StyleMenu, WhoOnlyLooksChangesNothing) {
+    YSize pulled{1400, 900};
+    const std::function<void()> ways[] = {[&] { Leave(u"ok"); }, [&] { Leave(u"cancel"); },
+                                          [&] { user->Key(native::kEscape); }};
+    for (const auto& leave : ways) {
+        pulled.width += 10;
+        user->WhenIdle([&] { OpenStyle(); });
+        user->WhenIdle([&] { plugin.GetEditor()->SetSize({pulled.width, pulled.height}); });
+        user->WhenIdle(leave);
+        OpenMenu();
+        EXPECT_EQ(Window().GetSize(), pulled);
+        EXPECT_FALSE(YFile::Exists(YCombinePath(YGetModuleInstance().GetModuleDataPath(), u"Style.cfg")));
     }
 }
 

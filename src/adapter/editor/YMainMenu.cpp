@@ -130,7 +130,8 @@ private:
         YXMLItem before, chosen(u"StyleConfiguration");
         style.StoreConfiguration(before);
         const EditorSizes sizes = GetEditorSizes();
-        YShowStyleConfiguration(style, editor_);
+        if (!YShowStyleConfiguration(style, editor_))
+            return;
         style.StoreConfiguration(chosen);
         for (const auto& [editor, present] : GetEditorSizes())
             if (const auto known = sizes.find(editor); known != sizes.end())
