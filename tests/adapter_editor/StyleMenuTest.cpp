@@ -103,6 +103,23 @@ TEST_F(StyleMenu, WhoOnlyLooksChangesNothing) {
     }
 }
 
+TEST_F(StyleMenu, ASizeCountsWhenTheHostClosesTheEditorOverIt) {
+    const auto before = plugin.GetEditor()->GetSize();
+    YGlobalEventProcessor().Enqueue([&] { PressSettings(); });  // the host goes on while dialogs are open
+    Tick();
+    OpenStyle();
+    Tick();
+    Try(1.3);
+    AnswerAll();
+    user->Advance(50);
+    plugin.GetEditor()->Detach();
+    plugin.GetEditor()->AttachTo(user->MakeHostWindow({100, 20, 1500, 1000}));
+    AnswerAll();
+    constexpr int kRounding = 2;
+    EXPECT_NEAR(Window().GetSize().width, before.width * 1.3, kRounding);
+    EXPECT_NEAR(Window().GetSize().height, before.height * 1.3, kRounding);
+}
+
 TEST_F(StyleMenu, ALookAtTheLargestSizeLeavesAllWindowsAsTheyWere) {
     YShowControllerEditor(Window(), plugin);
     YShowMultiParameterEditor(Window(), plugin, 0);

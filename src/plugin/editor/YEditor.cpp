@@ -85,7 +85,8 @@ void YAudioPlugin::YEditor::BuildContent() {
 
 void YAudioPlugin::YEditor::OnTimer() {
     // A dialog may belong to a control that would end, and its answer matters to the code that waits for it.
-    if (needsContent_ && !FindShownDialog()) {
+    // A host that closes the editor would not hear which size it asks for.
+    if (needsContent_ && isAttached_ && !FindShownDialog()) {
         BuildContent();
         const YSize size = ChooseSize();
         if (size == hostSize_ && ticksToAnswer_ == 0)
