@@ -59,7 +59,9 @@ void YPresetStepper::BeforeProcess() {
 void YPresetStepper::ProcessController(int playedChannel, int playedSource, double value) {
     if (!Hears(playedChannel) || playedSource != source)
         return;
-    const double last = lastValue_.Exchange(value);
+    const std::pair<int, int> controller(channel, source);
+    const double last = std::exchange(lastController_, controller) == controller ? lastValue_ : 0;
+    lastValue_ = value;
     if (isLearning)
         return;
     if (last >= kLow && last < kHigh && value < kLow)
@@ -68,11 +70,9 @@ void YPresetStepper::ProcessController(int playedChannel, int playedSource, doub
         RequestStep(1);
 }
 
-// A foot switch is still down, and its release steps nothing, either. What comes after the first message is known.
 void YPresetStepper::Learn(int playedChannel, int playedSource) {
-    const bool isSameChannel = channel.Exchange(playedChannel) == playedChannel;
-    if (source.Exchange(playedSource) != playedSource || !isSameChannel)
-        lastValue_ = 0;
+    channel = playedChannel;
+    source = playedSource;
 }
 
 void YPresetStepper::ProcessNote(const YMIDINoteEvent& event) {

@@ -56,7 +56,10 @@ private:
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
     Trigger previous_;
     Trigger next_;
-    YRelaxed<double> lastValue_ = 0.5;  // of the controller
+    // Where a controller stands that hasn't played yet, nobody knows. It counts as low: neither the release of a foot
+    // switch that was just taught leads back, nor a host that resets all pedals by itself.
+    std::pair<int, int> lastController_;  // its channel and source
+    double lastValue_ = 0;
     std::atomic<int> steps_ = 0;
     YEvent<YOnItemParams<int>> onSteps_;  // on the GUI thread
     std::shared_ptr<YLoading> loading_{new YLoading{.stepper = this}};

@@ -102,6 +102,28 @@ TEST_F(PresetStepping, AFootSwitchStepsOn) {
     }
 }
 
+// Hosts reset pedals that nobody has pressed, and nobody knows where one stands that the project before didn't have.
+TEST_F(PresetStepping, TheFirstMessageAfterAProjectWasOpenedCanOnlyLeadOn) {
+    const struct {
+        std::vector<uint8_t> values;
+        int preset;
+    } cases[] = {{{0}, 0},      {{0, 127, 0}, 1},     {{64}, 0},        {{64, 127, 0}, 1},
+                 {{127, 0}, 1}, {{1, 30, 60, 90}, 1}, {{30, 60, 30}, 2}};
+    YPresetStepper& stepper = plugin.presetStepper;
+    stepper.enabled = true;
+    for (const auto& [values, preset] : cases) {
+        stepper.source = 64;
+        const YXMLItem project = plugin.Save();
+        stepper.source = 11;
+        Send(0xB0, 11, 64);
+        plugin.Load(project);
+        for (const uint8_t value : values)
+            Send(0xB0, 64, value);
+        EXPECT_TRUE(Reaches(preset)) << "after " << testing::PrintToString(values);
+        plugin.presetManager.LoadPresetByIndex(0);
+    }
+}
+
 TEST_F(PresetStepping, AFootSwitchThatIsTaughtLoadsNothingYet) {
     YPresetStepper& stepper = plugin.presetStepper;
     stepper.enabled = true;
