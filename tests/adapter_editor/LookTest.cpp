@@ -1,6 +1,8 @@
 #include <set>
 
+#include "adapter/editor/YEditorWindows.h"
 #include "adapter_editor/StyledEditor.h"
+#include "lists/YListBox.h"
 
 namespace {
 
@@ -53,5 +55,28 @@ TEST_F(Look, TakesEachColourOfTheStyle) {
         dynamic_cast<YAudioPlugin::YEditor&>(Window()).RecreateEditor();
         Tick();
         EXPECT_GT(CountChanges(before, GetPicture(), before.GetBounds()), 2000) << i;
+    }
+}
+
+// An automation that plays answers a click at once.
+TEST_F(Look, TicksWhatTheHostHasSwitchedAfterAHand) {
+    YShowControllerEditor(Window(), plugin);
+    Tick();
+    YControl& window = *Window().GetWindowRecord().owned.back();
+    auto& list = dynamic_cast<YListBoxBase&>(*FindControl(window, u"NoteControllers"));
+    const int enabled = plugin.FindParameterIndex(u"Note controller 3 Enabled");
+    const YRect place = YRect::At(list.GetWindowPosition(), list.GetSize().width, list.GetSize().height);
+    list.SetSelected(2, true);
+    Tick();
+    const YBitmap off = window.GetWindowRecord().image;
+    for (const int ticksBetween : {0, 1, 3}) {
+        list.SetItemCheck(2, YCheckBoxState::On, true);
+        plugin.GetEditor()->RunTurn();
+        EXPECT_GT(CountChanges(off, window.GetWindowRecord().image, place), 5);
+        for (int i = 0; i < ticksBetween; i++)
+            Tick();
+        plugin.SetParameter(enabled, 0);
+        Tick();
+        EXPECT_EQ(CountChanges(off, window.GetWindowRecord().image, place), 0) << ticksBetween;
     }
 }

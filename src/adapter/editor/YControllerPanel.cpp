@@ -139,11 +139,3 @@ void YControllerPanel::ShowNames() {
     list_->Actualise();
     target_->SetContent(YContentDataRef::FromText(names[GetSelected()]));
 }
-
-void YControllerPanel::ShowSwitches() {
-    std::bitset<YMIDIControllers::kCount> switches;
-    for (size_t i = 0; i < records_.size(); i++)
-        switches[i] = records_[i].enabled->IsOn();
-    if (std::exchange(shownSwitches_, switches) != switches)
-        list_->Invalidate();
-}

@@ -44,8 +44,8 @@ public:
     YControl& AddPosition(std::u16string_view name, std::u16string_view label, const YString& help,
                           YParameterInfo* Record::*position);
 
-    void Actualise() override;  // as the records are now
-    void ShowSwitches();        // the host may move them
+    void Actualise() override;                          // as the records are now
+    void ShowSwitches() const { list_->Invalidate(); }  // the host may move them
 
 private:
     Record& GetRecord() { return records_[list_->GetSelected()]; }
@@ -59,7 +59,6 @@ private:
     std::vector<Record> records_;
     YRelaxed<bool>& isOn_;
     std::bitset<YMIDIControllers::kCount> learns_;
-    std::bitset<YMIDIControllers::kCount> shownSwitches_;
 
     YListBoxT<YControllerListBoxItem>* list_;
     YButton* target_;
