@@ -51,8 +51,9 @@ inline constexpr char16_t kReset[] =
     u"<name>Reset button</name> restores the original free-form equalizer or threshold settings - settings of the "
     u"current graph. If you hold <control>Ctrl</control> both are reset.";
 inline constexpr char16_t kMeters[] =
-    u"<name>Output meters</name> show how loud the left and the right side of the output are. The thin line is the "
-    u"highest level of the last moments.";
+    u"<name>Output meters</name> show how loud the processed channels come out: the left and the right side, or middle "
+    u"and side in <value>Mid + Side</value> mode. If only one is processed, both meters show it; in surround they show "
+    u"the first two. The thin line is the highest level of the last moments.";
 
 inline constexpr char16_t kAdvancedSettings[] =
     u"<name>Advanced settings</name> define how the measured level of each frequency follows the sound during attack "
