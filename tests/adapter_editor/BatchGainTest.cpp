@@ -81,6 +81,31 @@ TEST_F(BatchGain, MakesEachPresetAsLoudAsItsInput) {
         EXPECT_EQ(preset->GetAttribute(u"ExchangeIndex"), preset->GetAttribute(u"name") == u"two" ? u"7" : u"");
 }
 
+// To store a preset takes longer than a tick.
+TEST_F(BatchGain, LeavesAGCOnAndItsButtonLit) {
+    struct SlowHost : RecordingHost {
+        explicit SlowHost(native::MemoryBackend& desktop) : user(desktop) {}
+        void SendAutomation(int, double) override { user.Advance(60); }
+        native::MemoryBackend& user;
+    } host(user);
+    plugin.host = &host;
+    auto& button = open.Find<YButton>(u"AGC");
+    button.SetSwitchedContent({});  // this style shows all buttons alike
+    const YBitmap dark = open.Window().GetWindowRecord().image;
+    ClickSetWithAllKeys();
+    Run(320, true);
+    EXPECT_FALSE(open.Window().IsBlocked());
+    EXPECT_TRUE(plugin.agc);
+    const YBitmap& lit = open.Window().GetWindowRecord().image;
+    const YPoint corner = button.GetWindowPosition();
+    int changes = 0;
+    for (int y = corner.y; y < corner.y + button.GetSize().height; y++)
+        for (int x = corner.x; x < corner.x + button.GetSize().width; x++)
+            changes += lit.GetRow(y)[x] != dark.GetRow(y)[x];
+    EXPECT_GT(changes, 20);
+    plugin.host = &open.host;
+}
+
 TEST_F(BatchGain, ChangesNothingWhileNothingPlays) {
     ClickSetWithAllKeys();
     Run(110, false);
@@ -115,9 +140,12 @@ TEST_F(BatchGain, ChangesNothingOfWhatTheHostLoadsWhileItMeasures) {
     const struct {
         const char* what;
         bool hasAGC;
-        bool setsAll;
-    } cases[] = {{"four seconds", false, false}, {"AGC has listened", true, false}, {"all presets", false, true}};
-    for (const auto& [what, hasAGC, setsAll] : cases) {
+        size_t presets;  // whose turns end
+    } cases[] = {{"four seconds", false, 0},
+                 {"AGC has listened", true, 0},
+                 {"the first preset", false, 1},
+                 {"the last preset", false, 3}};
+    for (const auto& [what, hasAGC, presets] : cases) {
         manager.LoadPresetByIndex(2);
         plugin.SetParameter(plugin.FindParameterIndex(u"Processor 1 - Ratio"), 0.9);
         plugin.agc = hasAGC;
@@ -126,7 +154,9 @@ TEST_F(BatchGain, ChangesNothingOfWhatTheHostLoadsWhileItMeasures) {
         manager.LoadPresetByIndex(0);
         Run(60, true);
         if (!hasAGC)
-            setsAll ? ClickSetWithAllKeys() : open.Click(open.Find(u"SetAGC"));
+            presets > 0 ? ClickSetWithAllKeys() : open.Click(open.Find(u"SetAGC"));
+        for (size_t i = 1; i < presets; i++)
+            Run(100, true);
         std::atomic<bool> hasEnded = false;
         std::thread host([&] {
             while (!hasEnded && plugin.locks.editor.Lock(10))  // until it measures
@@ -141,7 +171,7 @@ TEST_F(BatchGain, ChangesNothingOfWhatTheHostLoadsWhileItMeasures) {
         EXPECT_FALSE(open.Window().IsBlocked()) << what;
         EXPECT_EQ(ToText(plugin.Save()), ToText(project)) << what;
         const std::vector<YXMLItem> now = GetPresets();
-        for (size_t i = setsAll ? 1 : 0; i < now.size(); i++)  // the turn of the first one has ended
+        for (size_t i = presets; i < now.size(); i++)
             EXPECT_EQ(ToText(now[i]), ToText(before[i])) << what << ", " << i;
     }
 }

@@ -14,7 +14,6 @@ class BatchGain {
 public:
     struct Result {
         bool hasStored = false;
-        bool isOutdated = false;
         YPresetFile::Outcome repair;  // of a damaged document
         YString failure;
     };
@@ -33,9 +32,10 @@ public:
 
     Result Run() {
         const auto gains = measuring_.Run();
-        result_.isOutdated = measuring_.IsOutdated();
         if (gains && gains->empty() && result_.failure.IsEmpty())
             result_.failure = YGainMeasuring::ExplainSilence();
+        const YLockGuard guard(plugin_.locks.editor);  // a project that the host loads now has to wait
+        plugin_.agc = plugin_.agc || (result_.hasStored && !measuring_.IsOutdated());
         return result_;
     }
 
@@ -76,9 +76,9 @@ void YSetPresetGains(Plugin& plugin, YControl& owner) {
     if (presets == 0)
         return;
     const BatchGain::Result result = BatchGain(plugin, owner, presets).Run();
-    plugin.agc = plugin.agc || (result.hasStored && !result.isOutdated);
-    plugin.InitProcessing();
     const auto isOpen = [&] { return YWindows::Get()->IsRegisteredWindow(&window); };
+    if (isOpen())
+        window.Invalidate();  // AGC is on
     if (!result.failure.IsEmpty() && isOpen())
         YMessageBoxError(YContentDataRef::FromText(result.failure), &window);
     if (isOpen())

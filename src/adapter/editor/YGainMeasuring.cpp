@@ -24,6 +24,11 @@ std::optional<std::vector<double>> YGainMeasuring::Run() {
     return std::move(gains_);
 }
 
+bool YGainMeasuring::IsOutdated() {
+    isOutdated_ |= onSound && plugin_.stateLoads.HasChanged(stateLoads_);
+    return isOutdated_;
+}
+
 YString YGainMeasuring::ExplainSilence() { return YTranslate(u"You have to start playback first."); }
 
 void YGainMeasuring::NextSound() {
@@ -35,8 +40,7 @@ void YGainMeasuring::NextSound() {
 void YGainMeasuring::Listen() {
     window_.SetProgress(++ticks_);
     const YLockGuard guard(plugin_.locks.editor);  // a project that the host loads now has to wait
-    isOutdated_ |= onSound && plugin_.stateLoads.HasChanged(stateLoads_);
-    if (isOutdated_)
+    if (IsOutdated())
         return Stop();
     if (ticks_ % ticksForEach_ != 0)
         return;
@@ -49,6 +53,7 @@ void YGainMeasuring::Listen() {
         onMeasured(gain);
     if (gain > 0 && ticks_ < ticksForAll_)
         return NextSound();
+    plugin_.stateLoads.HasChanged(stateLoads_);  // by the last gain
     ticks_ = ticksForAll_;
     window_.CloseWindow(1);
 }

@@ -24,7 +24,7 @@ public:
     std::optional<std::vector<double>> Run();
     void Stop() { window_.CloseWindow(0); }
     // Somebody has loaded other settings than those that onSound lets play, which has ended it. They stay.
-    bool IsOutdated() const { return isOutdated_; }
+    bool IsOutdated();
 
     // Why there is none, for the user.
     static YString ExplainSilence();
