@@ -512,6 +512,33 @@ TEST(EnvelopeGraph, SmoothsByTheBarAndTheWheel) {
     EXPECT_EQ(window.curve.points[2].smoothX1, 0);
 }
 
+// Its points crowd, so bars for smoothing only appear on the way.
+TEST(EnvelopeGraph, IsntSmoothedWhileTheWheelZoomsInOnANarrowCut) {
+    CurveWindow window({{0, 0.8}, {0.498, 0.8}, {0.5, 0.1}, {0.502, 0.8}, {1, 0.8}});
+    window.editor.SetZoomable({true, true});
+    window.editor.RequestLayout();
+    window.Repaint();
+    const YEnvelope before = window.curve;
+    YPoint hand = window.At(0.5, 0.1);
+    const auto turn = [&](int notches) {
+        for (int i = 0; i < std::abs(notches); i++)  // while it trembles
+            window.Send(Kind::MouseWheel, {hand.x + i % 3, hand.y - i % 2}, 0, notches < 0 ? -120 : 120);
+    };
+    turn(15);
+    EXPECT_NEAR(window.editor.GetView().toX - window.editor.GetView().fromX, std::pow(0.8, 15), 1e-9);
+    turn(-20);
+    EXPECT_EQ(window.editor.GetView(), YGraphView());
+    EXPECT_EQ(window.curve, before);
+
+    turn(15);
+    window.Send(Kind::MouseMove, {hand.x + 30, hand.y});
+    hand = window.At(0.5, 0.1);
+    const YGraphView view = window.editor.GetView();
+    turn(4);
+    EXPECT_NEAR(window.curve.points[2].smoothX1, 0.2, 1e-9) << "who begins over a bar means it";
+    EXPECT_EQ(window.editor.GetView(), view);
+}
+
 TEST(EnvelopeGraph, DragsASegmentUpAndDown) {
     CurveWindow window;
     window.Drag(window.At(0.3125, 0.7), window.At(0.3125, 0.6));

@@ -145,6 +145,39 @@ TEST(GraphEditor, ZoomsByGesturesAndKeys) {
     EXPECT_GT(editor.GetView().toY + editor.GetView().fromY, 1);
 }
 
+// Whatever comes under the pointer meanwhile.
+TEST(GraphEditor, ZoomsOnByTheWheelUntilThePointerLeavesOrPresses) {
+    constexpr YPoint kPlace{200, 100};
+    using Steps = std::vector<std::pair<Kind, YPoint>>;
+    const struct {
+        const char* name;
+        Steps between;
+        bool zoomsOn;
+    } cases[] = {
+        {"at once", {}, true},
+        {"trembling",
+         {{Kind::MouseMove, {203, 97}}, {Kind::MouseWheel, {203, 97}}, {Kind::MouseMove, {206, 94}}},
+         true},
+        {"elsewhere", {{Kind::MouseMove, {205, 100}}}, false},
+        {"back again", {{Kind::MouseMove, {200, 120}}, {Kind::MouseMove, kPlace}}, false},
+        {"back from outside", {{Kind::MouseMove, {600, 100}}, {Kind::MouseMove, kPlace}}, false},
+        {"clicked", {{Kind::LeftDown, kPlace}, {Kind::LeftUp, kPlace}}, false},
+        {"clicked right", {{Kind::RightDown, kPlace}, {Kind::RightUp, kPlace}}, false},
+    };
+    for (const auto& [name, between, zoomsOn] : cases) {
+        EditorWindow window;
+        window.Send(Kind::MouseWheel, kPlace);
+        window.a.handles = true;
+        for (const auto& [kind, point] : between)
+            window.Send(kind, point);
+        const YGraphView before = window.editor.GetView();
+        window.log.clear();
+        window.Send(Kind::MouseWheel, between.empty() ? kPlace : between.back().second);
+        EXPECT_EQ(window.log, zoomsOn ? "" : "A") << name;
+        EXPECT_EQ(window.editor.GetView() != before, zoomsOn) << name;
+    }
+}
+
 TEST(GraphEditor, SnapsToTheGridOfItsRenderer) {
     const YAxisRendererPercents percents(0, 100, 25);
     EditorWindow window;

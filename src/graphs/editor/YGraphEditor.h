@@ -102,6 +102,7 @@ private:
     YPoint ToPixel(YPointF fractions) const;
 
     void FollowPress(const YSystemEvent& event, YPoint point);
+    void FollowZoom(const YSystemEvent& event);
     bool ProcessGesture(const YSystemEvent& event, YPoint point);
     bool ProcessZoomKey(const YSystemEvent& event);
 
@@ -117,6 +118,7 @@ private:
     std::unique_ptr<YAxisRendererIntegers> yUnits_;
 
     YPoint pointer_;
+    std::optional<YPoint> zoomedAt_;   // by the wheel; there it goes on, whatever comes under the pointer
     std::optional<YPoint> pressedAt_;  // by the left button; none once it has become a drag
     int tremor_ = 0;                   // pixels around it that are no drag
     Gesture gesture_ = Gesture::None;
