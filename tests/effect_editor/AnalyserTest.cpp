@@ -36,6 +36,29 @@ TEST(Analyser, ShowsAToneAtItsFrequencyAndTheLevelThatTheThresholdsSee) {
     }
 }
 
+TEST(Analyser, ShowsHowMuchIsTakenFromAWhistle) {
+    for (const double hertz : {500, 3000, 7000, 7050, 7100, 12000}) {
+        EffectEditorFixture fixture;
+        for (const P flat : {P::Smoothness, P::Slope, P::Naturality})
+            fixture.effect.GetParameter(flat).SetValue(0);
+        fixture.effect.GetParameter(P::Threshold1).SetValue(std::pow(10, -60 / 40.0));
+        fixture.effect.GetParameter(P::Ratio1).SetValue(10);
+        fixture.sound.Play(EffectFixture::Sine(hertz, 0.25), 48000);
+        fixture.Tick();
+        QuellformAudioEffectPlugin::Display display;
+        fixture.effect.CopyDisplay(display);
+        const double gain = 20 * std::log10(*std::ranges::min_element(display.gain));
+        ASSERT_LT(gain, -20);
+        const YPoint cut = fixture.At(hertz, gain) - fixture.window.GetScreenOrigin();
+        const auto isBlue = [&](int y) {
+            const YColor* row = fixture.window.GetWindowRecord().image.GetRow(y) + cut.x;
+            return std::any_of(row - 2, row + 3, [](YColor color) { return color.blue > color.green + 50; });
+        };
+        EXPECT_TRUE(isBlue(cut.y - 2)) << hertz;
+        EXPECT_FALSE(isBlue(cut.y + 3)) << hertz;
+    }
+}
+
 TEST(Analyser, TakesNothingAwayBeforeASound) {
     EffectEditorFixture fixture;
     fixture.Tick();
@@ -110,6 +133,28 @@ TEST(SpectrumCurves, ShowTheLoudestBandOfEachPixel) {
     EXPECT_EQ(curve.GetValue(10 / (kBands - 1)), 0) << "below -80 dB";
     EXPECT_NEAR(curve.GetValue(20 / (kBands - 1)), 0.5, 1e-6);
     EXPECT_NEAR(curve.GetValue(kBand / (kBands - 1)), 1, 1e-6);
+}
+
+TEST(SpectrumCurves, HideNoBandHoweverWideAPixelIs) {
+    constexpr double kBands = QuellformAudioEffectPlugin::kBands;
+    for (const bool isCut : {false, true})
+        for (const int pixels : {97, 333, 400, 512, 700, 1023, 1300, 4000})
+            for (int band = 0; band < kBands; band++) {
+                QuellformAudioEffectPlugin::GraphType curve;
+                QuellformAudioEffectPlugin::Bands levels;
+                levels.fill(isCut ? 1 : 1e-4f);
+                levels[band] = 0.01f;
+                curve.showsLowest = isCut;
+                curve.SetLevels(levels);
+                curve.Prepare(1.0 / pixels);
+                const double nearest = std::round(band / (kBands - 1) * pixels);
+                double farthest = isCut ? 1 : 0;
+                for (const double pixel : {nearest - 1, nearest, nearest + 1}) {
+                    const double value = curve.GetValue(std::clamp(pixel / pixels, 0.0, 1.0));
+                    farthest = isCut ? std::min(farthest, value) : std::max(farthest, value);
+                }
+                ASSERT_NEAR(farthest, 0.5, 1e-6) << pixels << " pixels, band " << band;
+            }
 }
 
 TEST(ThresholdLines, AreDraggedToTheEndsOfTheirRange) {

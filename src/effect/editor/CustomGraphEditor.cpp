@@ -60,6 +60,7 @@ QuellformAudioEffectPlugin::CustomGraphEditor::CustomGraphEditor(YControl* paren
     input_.look = {.areaOpacity = 70};
     gain_.ownColor = YGraphColors::kGain;
     gain_.look = {.lineWidth = 2, .areaOpacity = 75, .farOpacity = 10, .baseline = 1};  // hangs from 0 dB
+    gain_.showsLowest = true;  // a cut may be narrower than a pixel
     gain_.isForeground = true;
     gain_.SetLevels(display_.gain);
     AddGraph(gain_);

@@ -6,15 +6,14 @@
 // Levels of the bands over the width of the analyser. Both axes go from 0 to 1: so high are -80 to 0 dB.
 class QuellformAudioEffectPlugin::GraphType : public YGraph {
 public:
+    bool showsLowest = false;  // of the bands that a pixel covers, in place of the highest
+
     void SetLevels(const Bands& amplitudes);
 
-    // Where a pixel covers several bands, the loudest of them counts.
     void Prepare(double widthOfPixel);
     double GetValue(double x) const;
 
 private:
-    static constexpr int kInterpolate = -1;
-
     Bands values_{};
-    int reach_ = kInterpolate;  // so many bands count at each side; 0: the two beside the place
+    double reach_ = 0;  // of a pixel to each side, in bands
 };
