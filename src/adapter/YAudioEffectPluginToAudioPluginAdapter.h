@@ -103,6 +103,7 @@ protected:
     void ForgetSound() override { GetEffect().ForgetSound(); }
     void BeginTransition() override { GetEffect().BeginTransition(); }
     YTransition GetTransition() const override { return GetEffect().GetTransition(); }
+    int GetLookAhead() const override { return GetEffect().GetLookAhead(); }
     int GetLatency() const override { return GetEffect().GetLatency(); }
     int GetMaxLatency() const override { return GetEffect().GetMaxLatency(); }
     int GetTailLength() const override { return GetEffect().GetMaxLatency(); }

@@ -39,6 +39,7 @@ public:
     YTransition GetTransition() const override;
     int GetLatency() const override;  // 2048, 4096 or 8192 samples by quality
     int GetMaxLatency() const override { return 8192; }
+    int GetLookAhead() const override { return lookAhead_; }
     void ProcessUpdate() override;
     void StoreSettings(YXMLItem& item) override;
     std::function<void()> ReadSettings(const YXMLItem& item) override;

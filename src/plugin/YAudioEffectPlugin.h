@@ -22,4 +22,5 @@ public:
     virtual YTransition GetTransition() const { return {}; }  // at the end of the last block
     virtual int GetLatency() const = 0;
     virtual int GetMaxLatency() const = 0;
+    virtual int GetLookAhead() const { return 0; }  // samples by which the sound is later still
 };

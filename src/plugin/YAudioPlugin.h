@@ -170,6 +170,7 @@ protected:
     virtual void OnParametersChanged() {}                                        // values moved within a block
     virtual void BeginTransition() {}                                            // to settings that it has just got
     YTransition GetTransition() const override { return {}; }
+    int GetLookAhead() const override { return 0; }
     virtual float GetOutputClipLevel() const { return -1; }  // for what oversampling gives back; -1: no limit
     virtual int GetLatency() const { return 0; }
     virtual int GetMaxLatency() const { return GetLatency(); }  // with any settings

@@ -90,6 +90,7 @@ void YProcessingFrame::SetLatency(int ofTheEffect) {
 void YProcessingFrame::ForgetSound() {
     for (YArrayQueue<float>& line : dryLines_)
         line.Fill(0);
+    std::ranges::fill(passingLines_, YGlidingDelay());
     if (memory)
         memory->Clear();
     hasPlayed_ = false;
@@ -140,6 +141,7 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
     }
     if (!isRunning_) {
         effect_.ForgetSound();
+        std::ranges::fill(passingLines_, YGlidingDelay());
         if (blend_.IsEffectHeard())
             cover_.ExpectLeap();
         blend_.StandIn(latency_);
@@ -243,6 +245,7 @@ void YProcessingFrame::RunEffect(int samples) {
     for (int i = 0; i < channels_.count; i++)
         if (!IsProcessed(i)) {
             std::ranges::copy(part(midSide && i < 2 ? inputs_[i] : dry_[i]), outputs_[i].begin());
+            passingLines_[i].Process(part(outputs_[i]), static_cast<double>(effect_.GetLookAhead()) / oversampling_);
             effect_.ProcessPassingChannel(part(outputs_[i]), i);
         }
     if (midSide)

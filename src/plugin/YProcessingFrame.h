@@ -11,6 +11,7 @@
 #include "plugin/YLeapCover.h"
 #include "plugin/YOversampler.h"
 #include "plugin/YSoundMemory.h"
+#include "signal/YGlidingDelay.h"
 
 // Carries blocks from the host's buffers through the effect and back: missing channels, channel modes, bypass,
 // oversampling, gain compensation. The host's inputs are only read. Under the state lock.
@@ -42,6 +43,7 @@ public:
         virtual void ProcessPassingChannel(std::span<float> sound, int channel) = 0;  // that it doesn't get
         virtual void ForgetSound() = 0;                 // what it heard before is long gone
         virtual YTransition GetTransition() const = 0;  // at the end of the last piece
+        virtual int GetLookAhead() const = 0;           // samples by which its sound is later still than its latency
 
     protected:
         ~Effect() = default;
@@ -97,6 +99,7 @@ private:
     std::vector<Buffer> outputs_;
     std::vector<Buffer> dry_;                   // the inputs of the main bus, as late as the outputs
     std::vector<YArrayQueue<float>> dryLines_;  // as long as the longest latency; another one repeats or leaves out
+    std::array<YGlidingDelay, kBusStride> passingLines_;  // let what passes by wait for the effect's look-ahead
     int latency_ = 0;
     bool isRunning_ = false;  // the effect hears each piece
     YDryBlend blend_;
