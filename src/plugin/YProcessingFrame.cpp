@@ -144,7 +144,7 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
         std::ranges::fill(passingLines_, YGlidingDelay());
         if (blend_.IsEffectHeard())
             cover_.ExpectLeap();
-        blend_.StandIn(latency_);
+        blend_.StandIn(latency_ + effect_.GetLookAhead() / oversampling_);
         isRunning_ = true;
     }
     RunEffect(samples);

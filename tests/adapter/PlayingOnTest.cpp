@@ -76,6 +76,11 @@ TEST(PlayingOn, OtherChannelsAndQualitiesBeginWithoutAClickAGapOrABurst) {
              plugin.InitProcessing();
          }},
         {"quality", [](TestPlugin& plugin, int i) { plugin.SetParameter(0, i % 3 * 0.5); }},
+        {"quality with a look-ahead",
+         [](TestPlugin& plugin, int i) {
+             plugin.SetParameter(plugin.FindParameterIndex(u"Dynamic detection - Look-ahead"), 1);
+             plugin.SetParameter(0, i % 3 * 0.5);
+         }},
         {"quality while bypassed",
          [](TestPlugin& plugin, int i) {
              plugin.bypass = true;
