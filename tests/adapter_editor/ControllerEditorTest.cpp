@@ -62,6 +62,47 @@ TEST(ControllerEditor, TeachesAllControllersThatLearnByOneMessage) {
     EXPECT_FALSE(window.plugin.presetStepper.isLearning);
 }
 
+// The pedal plays at once, and what else is played takes nobody's place, also when the window comes back.
+TEST(ControllerEditor, TeachesNothingWhileNobodySeesIt) {
+    for (const bool isOnlyHidden : {false, true}) {
+        MIDISettings window;
+        YAudioPluginEditor& editor = window.open.Editor();
+        const uintptr_t host = window.user.MakeHostWindow({100, 20, 1300, 800});
+        editor.AttachTo(host);
+        window.open.Tick();
+        const auto play = [&](int number) {
+            window.plugin.ProcessMIDIController(0, 0, 0, number, 0.5);
+            window.plugin.ProcessNote({.channel = 0, .note = number, .velocity = 1, .isOn = true});
+            window.plugin.ProcessMIDIController(0, 0, 0, number, 0.5);
+        };
+        for (const char16_t* panel : {u"Controllers", u"Notes", u"PresetSwitchTrigger"}) {
+            YControl& area = window.Find<YPanel>(YString(std::u16string_view(panel)));
+            window.Press(panel[0] == u'P' ? area : window.Find(u"MIDI", &area), u"Learn");
+        }
+        play(7);
+        window.open.Tick();
+        if (isOnlyHidden) {
+            window.user.ShowHost(host, false);
+            window.open.Tick();
+        } else {
+            editor.Detach();
+        }
+        EXPECT_FALSE(window.plugin.presetStepper.isLearning);
+        play(9);
+        if (isOnlyHidden)
+            window.user.ShowHost(host, true);
+        else
+            editor.AttachTo(host);
+        window.open.Tick();
+        play(10);
+        window.open.Tick();
+        EXPECT_TRUE(window.GetWindow().IsWindowVisible());
+        EXPECT_EQ(window.midi.controllers[0].source, 7) << isOnlyHidden;
+        EXPECT_EQ(window.midi.noteControllers[0].note, 7) << isOnlyHidden;
+        EXPECT_EQ(window.plugin.presetStepper.source, 7) << isOnlyHidden;
+    }
+}
+
 TEST(ControllerEditor, TheRowThatOneTicksIsTheOneThatOneTeaches) {
     MIDISettings window;
     window.GetList().SetItemCheck(6, YCheckBoxState::On, true);

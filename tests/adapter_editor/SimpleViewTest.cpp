@@ -78,6 +78,47 @@ TEST_F(EditorTest, WhoOnlyWantsToPlaySeesPresetsAndLevels) {
     EXPECT_TRUE(simple.IsShowing());
 }
 
+// Nobody would know why it doesn't move anything.
+TEST_F(EditorTest, AMultiparameterThatNobodySeesLearnsNoLonger) {
+    WriteActivePresets();
+    OpenPlugin open(*this);
+    open.Press(u"EditButton");
+    const uintptr_t host = user.MakeHostWindow({100, 20, 1300, 800});
+    open.Editor().AttachTo(host);
+    open.Tick();
+    YMultiParameter& multiParameter = open.plugin.multiParameters[0];
+    const int gain = open.Index(u"Output gain");
+    const struct {
+        const char* way;
+        std::function<void()> leave, comeBack;
+    } cases[] = {{"the host closes it", [&] { open.Editor().Detach(); }, [&] { open.Editor().AttachTo(host); }},
+                 {"the host hides its window", [&] { user.ShowHost(host, false); }, [&] { user.ShowHost(host, true); }},
+                 {"the simple view", [&] { open.Press(u"EditButton"); }, [&] { open.Press(u"EditButton"); }}};
+    for (const auto& [way, leave, comeBack] : cases) {
+        SCOPED_TRACE(way);
+        multiParameter.StartLearning(true);
+        open.plugin.stateLoads.Raise();
+        open.Tick();
+        const auto& name = open.Find<YButton>(u"multiparam0");
+        EXPECT_EQ(name.GetContent()->GetText(), u"REC");
+        for (const double position : kGains) {
+            open.plugin.SetParameter(gain, position);
+            open.plugin.SendAutomation(gain, position);
+        }
+        open.Tick();
+        const int changes = open.host.changes;
+        leave();
+        open.Tick();
+        EXPECT_FALSE(multiParameter.IsLearning());
+        EXPECT_EQ(open.host.changes, changes + 1);
+        open.plugin.SetParameter(open.Index(u"MultiParameter 1"), 0);
+        EXPECT_NEAR(open.Get(u"Output gain"), kGains[0], 1e-6);
+        comeBack();
+        open.Tick();
+        EXPECT_NE(name.GetContent()->GetText(), u"REC");
+    }
+}
+
 TEST_F(EditorTest, TheMetersTellTheHighestLevelsSinceTheLastReset) {
     WriteActivePresets();
     OpenPlugin open(*this);

@@ -7,6 +7,7 @@
 #include "controls/YLayoutGrid.h"
 #include "controls/YLayoutSide.h"
 #include "controls/YTracker.h"
+#include "controls/YWindowRecord.h"
 #include "io/YUnitValues.h"
 #include "io/YValueChoice.h"
 #include "presets/editor/YPresetButtons.h"
@@ -132,7 +133,6 @@ void Editor::AddPresetSwitch() {
                                       }});
     YAddLearnButton(*presetSwitch_, {[&stepper] { return stepper.isLearning.Get(); },
                                      [&stepper](bool learns) { stepper.isLearning = learns; }});
-    onClosed.AddHandler(this, [&stepper](const YOnNotifyParams&) { stepper.isLearning = false; });
     presetSwitch_->SetChildrenEnabled(stepper.enabled);
     presetSwitch_->AddLayout<YLayoutGrid>(4).columnGroup = 2;
     YAddChannel(*presetSwitch_, [&stepper]() -> YRelaxed<int>& { return stepper.channel; });
@@ -162,6 +162,8 @@ void Editor::ShowRangeMode() {
 }
 
 void Editor::OnTick() {
+    if (!GetWindowRecord().owner->IsWindowVisible())  // the host has only hidden its own
+        EndLearning();
     ShowRangeMode();
     const YMIDIControllers& midi = plugin_.controllers;
     if (midi.lastController.count.HasChanged(playedControllers_))
@@ -177,4 +179,18 @@ void Editor::LearnController(YMIDIControllers::LastPlayed::Message message) {
     plugin_.presetStepper.Learn(message.channel, message.number);
     plugin_.userEdits.Raise();
     ShowValues();
+}
+
+bool Editor::ProcessSystemEvent(const YSystemEvent& event) {
+    if (event.kind == YSystemEvent::Kind::Hidden)
+        EndLearning();
+    return YEditorWindow::ProcessSystemEvent(event);
+}
+
+// Nobody sees the buttons any more, and what is played is meant for the sound.
+void Editor::EndLearning() {
+    controllers_->EndLearning();
+    notes_->EndLearning();
+    if (plugin_.presetStepper.isLearning.Exchange(false))
+        presetSwitch_->Invalidate();
 }

@@ -19,6 +19,7 @@ protected:
     void ShowEverything() override;
     void ShowMoved() override;
     void OnTick() override;
+    bool ProcessSystemEvent(const YSystemEvent& event) override;
 
 private:
     void AddControllers();
@@ -26,6 +27,7 @@ private:
     void AddPresetSwitch();
     void ShowRangeMode();
     void LearnController(YMIDIControllers::LastPlayed::Message message);
+    void EndLearning();
 
     YPresetManagerT<ControllerEditor> presetManager_{*this, u"QuellformControllers"};
     YControllerPanel* controllers_;

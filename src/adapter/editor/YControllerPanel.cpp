@@ -96,6 +96,13 @@ void YControllerPanel::Learn(YMIDIControllers::LastPlayed::Message message) {
         Actualise();
 }
 
+void YControllerPanel::EndLearning() {
+    if (learns_.none())
+        return;
+    learns_.reset();
+    Invalidate();
+}
+
 void YControllerPanel::ChooseTarget() {
     Record& record = GetRecord();
     const std::optional<int> target = YSelectParameter(plugin_, *this, *record.target);

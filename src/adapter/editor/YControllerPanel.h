@@ -36,6 +36,7 @@ public:
     int GetSelected() const { return list_->GetSelected(); }
     void Select(int index, bool learns);
     void Learn(YMIDIControllers::LastPlayed::Message message);  // for all that are learning
+    void EndLearning();
 
     // Where the rest of the selected record is shown. Rows have two labelled controls.
     YControl& GetSource() const { return *source_; }

@@ -184,6 +184,8 @@ void Editor::ShowChannelMode() {
 
 // The counters are read before the values: what changes meanwhile is shown by the next tick.
 void Editor::OnTick() {
+    if (!IsWindowVisible())  // the host has only hidden its own
+        std::ranges::for_each(multiParameters_, &YMultiParameterCell::EndLearning);
     const bool isLoaded = plugin_.stateLoads.HasChanged(stateLoads_);
     const bool hasEffectChanged = plugin_.GetEffectChanges().HasChanged(effectChanges_);
     const bool hasHostMoved = plugin_.parameterChanges.HasChanged(parameterChanges_);

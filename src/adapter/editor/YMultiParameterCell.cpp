@@ -81,6 +81,13 @@ bool YMultiParameterCell::EndLearning() {
     return true;
 }
 
+// Whoever doesn't see "REC" takes the multiparameter for broken.
+bool YMultiParameterCell::ProcessSystemEvent(const YSystemEvent& event) {
+    if (event.kind == YSystemEvent::Kind::Hidden)
+        EndLearning();
+    return YPanel::ProcessSystemEvent(event);
+}
+
 void YMultiParameterCell::OpenWindow() {
     if (!EndLearning())
         YShowMultiParameterEditor(*this, plugin_, index_);

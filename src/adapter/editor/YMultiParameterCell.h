@@ -14,12 +14,14 @@ public:
 
     void Actualise() override;  // as the multiparameter is now
     YMultiParameterControl& GetControl() const { return *control_; }
+    bool EndLearning();  // false when it doesn't learn
+
+    bool ProcessSystemEvent(const YSystemEvent& event) override;
 
 private:
     YMultiParameter& GetMultiParameter() const { return plugin_.multiParameters[index_]; }
     void OpenWindow();
     void OpenMenu();
-    bool EndLearning();  // false when it doesn't learn
     void Execute(int command);
     void AttachController();
 

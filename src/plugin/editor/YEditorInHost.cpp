@@ -72,10 +72,10 @@ void YEditorInHost::Detach() {
     // In a turn, so that a question which a last handler asks can't keep the host waiting.
     GetDesktop().RunTurn([] { YGlobalEventProcessor().ProcessPending(); });
     EndDialogs(*window_);
+    window_->KillTimer();
+    window_->HideWindow();  // which ends what learns, and that is an edit
     window_->TellUserEdits();
     window_->plugin_.SetEditorOpen(false);
-    window_->KillTimer();
-    window_->HideWindow();
     window_->SetNativeParent(0);
     if (--attachedEditors == 0)
         YGlobalEventProcessor().EndPumping();
