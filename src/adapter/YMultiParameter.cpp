@@ -424,9 +424,11 @@ void YMultiParameter::EndLearning() {
 }
 
 void YMultiParameter::RecordParameterChange(int index, double position) {
+    YLockGuard guard(plugin_.locks.state);
+    if (settings_.valueMode == YMultiParameterValueMode::ByFirstParameter && index == settings_.targets[0].index)
+        GetValueParameter().MarkChanged();  // it shows that one's value
     if (!isLearning_ || index == GetValueParameter().GetFirstIndex())
         return;
-    YLockGuard guard(plugin_.locks.state);
     auto target = std::ranges::find(settings_.targets, index, &YMultiParameterParameter::index);
     if (target == settings_.targets.end()) {
         target = settings_.targets.insert(target, YMultiParameterParameter());

@@ -20,7 +20,7 @@ public:
     void Serialize(YXMLArchive& archive);  // saving copies first; loading comes with all locks held
     void Randomize(double amount);         // the values of those that have a name
 
-    // For those that learn: each change that goes to the host, on any thread.
+    // For those that learn it or read by it: each change that goes to the host, on any thread.
     void RecordParameterChange(int index, double position);
 
     // Audio thread, under the state lock.

@@ -5,6 +5,7 @@
 #include "controls/YControlValue.h"
 #include "controls/YEdit.h"
 #include "controls/YSelector.h"
+#include "effect/QuellformParameters.h"
 #include "lists/YListBox.h"
 
 using testing::ElementsAre;
@@ -151,16 +152,32 @@ TEST(MultiParameterEditor, ADragOfTheSwitchTimeIsOneEdit) {
     EXPECT_GT(window.open.host.values[index].size(), 1u);
 }
 
-TEST(MultiParameterEditor, WhatItSetsUpMovesAtOnce) {
+TEST(MultiParameterEditor, WhatItSetsUpMovesAtOnceInEachState) {
     EditorWindowsFixture window;
     auto& value = window.Find<YTracker>(u"value", &window.Find(u"MultiParameter0", &window.open.Window()));
-    EXPECT_FALSE(value.IsEnabled());
     window.open.Click(window.Find(u"multiparam0", &window.open.Window()));
-    window.Find<YButton>(u"Parameter").Click({});
-    window.user.Key(native::kEnter);
+    for (const int state : {0, 1}) {
+        window.plugin.SelectState(state);
+        window.open.Tick();
+        EXPECT_FALSE(value.IsEnabled());
+        window.Find<YButton>(u"Parameter").Click({});
+        window.user.Key(native::kEnter);
+        window.open.Tick();
+        window.open.Tick();
+        EXPECT_TRUE(value.IsEnabled()) << state;
+    }
+}
+
+TEST(MultiParameterEditor, TellsInTheHelpWhatOneWritesAboutIt) {
+    MultiParameterWindow window;
+    window.Click(u"Info");
+    window.user.Type(u"More air");
+    window.open.Tick();
+    YControl& dialog = *window.GetWindow().GetWindowRecord().owned.back();
+    window.Find<YButton>(u"Ok", &dialog).Click({});
     window.open.Tick();
     window.open.Tick();
-    EXPECT_TRUE(value.IsEnabled());
+    EXPECT_EQ(window.Find(u"Editors", &window.Find(u"MultiParameter0", &window.open.Window())).GetHelp(), u"More air");
 }
 
 TEST(MultiParameterEditor, ReadsWhatItsFirstParameterShows) {
@@ -174,6 +191,30 @@ TEST(MultiParameterEditor, ReadsWhatItsFirstParameterShows) {
         EXPECT_EQ(window.open.Find<YTracker>(u"value").GetContent()->GetText(),
                   window.plugin.GetParameterValueName(target));
     }
+    dynamic_cast<YControlValue&>(window.open.Row(static_cast<int>(QuellformParameter::Threshold1))).SetNormalized(0.9);
+    window.open.Tick();
+    EXPECT_EQ(window.open.Find<YTracker>(u"value").GetContent()->GetText(),
+              window.plugin.GetParameterValueName(target));
+}
+
+TEST(MultiParameterEditor, ReadsAsItsNextParameterWhenTheFirstOneIsTakenAway) {
+    MultiParameterWindow window;
+    const int first = window.plugin.FindParameterIndex(u"Spectrum - Smoothness");
+    const int second = window.plugin.FindParameterIndex(u"Spectrum - Naturality");
+    window.multiParameter.Edit([&](YMultiParameterSettings& settings) {
+        settings.valueMode = YMultiParameterValueMode::ByFirstParameter;
+        settings.targets[0].Init(window.plugin, first);
+        settings.targets[1].Init(window.plugin, second);
+    });
+    window.plugin.stateLoads.Raise();
+    window.open.Tick();
+    ASSERT_EQ(window.plugin.GetParameterValueName(first), window.plugin.GetParameterValueName(second));
+    window.plugin.SetParameter(first, 0.8);
+    window.open.Tick();
+    window.Click(u"delete");
+    window.open.Tick();
+    EXPECT_EQ(window.open.Find<YTracker>(u"value").GetContent()->GetText(),
+              window.plugin.GetParameterValueName(second));
 }
 
 TEST(MultiParameterEditor, ShowsTheRangeOfTheChosenParameter) {

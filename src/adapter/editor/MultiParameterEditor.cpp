@@ -117,8 +117,9 @@ void Editor::Commit() {
 
 Editor::Face Editor::GetFace() const {
     const Settings& now = draft_.GetSettings();
-    return {now.name,         now.group,     now.mode,     now.valueMode,
-            now.defaultValue, now.bankCount, now.IsUsed(), draft_.GetOriginal().GetPresentText()};
+    return {now.name,      now.group,     now.info,
+            now.mode,      now.valueMode, now.defaultValue,
+            now.bankCount, now.IsUsed(),  draft_.GetOriginal().GetPresentText()};
 }
 
 void Editor::ShowMode() {
@@ -136,6 +137,7 @@ void Editor::ShowMode() {
 
 void Editor::ShowEverything() {
     draft_.Load();
+    face_ = GetFace();
     for (auto [edit, text] : {std::pair(name_, &Settings::name), std::pair(group_, &Settings::group)})
         if (const YString& now = draft_.GetSettings().*text; edit->GetText() != now)
             edit->SetText(now);
@@ -146,6 +148,7 @@ void Editor::ShowEverything() {
 }
 
 void Editor::ShowMoved() {
+    face_.value = draft_.GetOriginal().GetPresentText();  // the editor has shown it, too
     draft_.Send();
     draft_.Load();
     ShowValues();

@@ -36,6 +36,7 @@ private:
     struct Face {
         YString name;
         YString group;
+        YString info;
         YMultiParameterMode mode;
         YMultiParameterValueMode valueMode;
         double defaultValue;
