@@ -70,7 +70,6 @@ void YAGCProcessor::Process(const float* const* dry, float* const* output, int s
                             YTransition transition) {
     if (!isOn && !IsHeard())
         return;
-    constexpr int kStep = 64;  // the gain follows alike, however long the host's blocks are
     constexpr int kStepOfTransition = 16;
     std::array<const float*, kMaxChannels> inputs;
     std::array<float*, kMaxChannels> outputs;

@@ -26,6 +26,7 @@ public:
     // Makes the output as loud as the dry sound, which is the input, as late as the output. Fades in and out when that
     // is switched, but not before a transition is over. The transition tells how far the effect is at the block's end.
     void Process(const float* const* dry, float* const* output, int samples, bool isOn, YTransition transition = {});
+    void PassTime(int samples) { place_ = (place_ + samples) % kStep; }  // in which it hears nothing
     bool IsHeard() const { return share_ > 0 && seconds_ > 0; }
     double GetGain() const { return gain_; }  // at the end of the last block
 
@@ -47,6 +48,8 @@ private:
     double ComputeGain() const;
     double GetMissingFactor(const YTransition& transition) const;
     void Ramp(double start, double end, float* const* output, int samples) const;
+
+    static constexpr int kStep = 64;  // samples; the gain follows alike, however long the host's blocks are
 
     double sampleRate_ = 44100;
     YIIRCascadeSmall weighting_;

@@ -40,6 +40,7 @@ void YProcessingFrame::Prepare(const Channels& channels, double sampleRate, int 
     Resize(inputs_, channels.inputBuses, channels.count, kMaxPiece);
     Resize(outputs_, 1, channels.count, kMaxPiece);
     Resize(dry_, 1, channels.count, kMaxPiece);
+    Resize(late_, 1, channels.count, kMaxPiece);
 
     oversampling_ = oversampling;
     oversamplers_.clear();
@@ -90,7 +91,7 @@ void YProcessingFrame::SetLatency(int ofTheEffect) {
 void YProcessingFrame::ForgetSound() {
     for (YArrayQueue<float>& line : dryLines_)
         line.Fill(0);
-    std::ranges::fill(passingLines_, YGlidingDelay());
+    std::ranges::fill(lateLines_, YGlidingDelay());
     if (memory)
         memory->Clear();
     hasPlayed_ = false;
@@ -141,7 +142,7 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
     }
     if (!isRunning_) {
         effect_.ForgetSound();
-        std::ranges::fill(passingLines_, YGlidingDelay());
+        std::ranges::fill(lateLines_, YGlidingDelay());
         if (blend_.IsEffectHeard())
             cover_.ExpectLeap();
         blend_.StandIn(latency_ + effect_.GetLookAhead() / oversampling_);
@@ -239,13 +240,17 @@ void YProcessingFrame::RunEffect(int samples) {
     else if (!effectChannels_.empty())  // all of surround may be switched off
         effect_.ProcessPiece(ChooseForEffect(inputs_), ChooseForEffect(outputs_), samples);
 
+    for (int i = 0; i < channels_.count; i++) {
+        std::ranges::copy(part(dry_[i]), late_[i].begin());
+        lateLines_[i].Process(part(late_[i]), effect_.GetLookAhead() / oversampling_);
+    }
+
     // The rest passes by. As middle and side it takes the place of the inputs, which nobody needs any more.
     if (midSide)
-        YSumDifferenceHalf(part(inputs_[0]), part(inputs_[1]), part(dry_[0]), part(dry_[1]));
+        YSumDifferenceHalf(part(inputs_[0]), part(inputs_[1]), part(late_[0]), part(late_[1]));
     for (int i = 0; i < channels_.count; i++)
         if (!IsProcessed(i)) {
-            std::ranges::copy(part(midSide && i < 2 ? inputs_[i] : dry_[i]), outputs_[i].begin());
-            passingLines_[i].Process(part(outputs_[i]), static_cast<double>(effect_.GetLookAhead()) / oversampling_);
+            std::ranges::copy(part(midSide && i < 2 ? inputs_[i] : late_[i]), outputs_[i].begin());
             effect_.ProcessPassingChannel(part(outputs_[i]), i);
         }
     if (midSide)
@@ -258,6 +263,7 @@ void YProcessingFrame::RunEffect(int samples) {
 // While the dry sound stands in, the gain rests: the effect isn't heard yet.
 void YProcessingFrame::KeepLoudness(int samples) {
     const int start = std::min(blend_.GetDryCount(), samples);
+    agc.PassTime(start);
     if (start == samples)
         return;
     const auto getPointers = [start](std::vector<Buffer>& buffers) {
@@ -265,7 +271,7 @@ void YProcessingFrame::KeepLoudness(int samples) {
         std::ranges::transform(buffers, pointers.begin(), [start](Buffer& buffer) { return buffer.data() + start; });
         return pointers;
     };
-    agc.Process(getPointers(dry_).data(), getPointers(outputs_).data(), samples - start, agcOn_, GetTransition());
+    agc.Process(getPointers(late_).data(), getPointers(outputs_).data(), samples - start, agcOn_, GetTransition());
     agcHasMeasured_ = true;
 }
 

@@ -99,7 +99,8 @@ private:
     std::vector<Buffer> outputs_;
     std::vector<Buffer> dry_;                   // the inputs of the main bus, as late as the outputs
     std::vector<YArrayQueue<float>> dryLines_;  // as long as the longest latency; another one repeats or leaves out
-    std::array<YGlidingDelay, kBusStride> passingLines_;  // let what passes by wait for the effect's look-ahead
+    std::vector<Buffer> late_;                  // the same, but as late as the effect with its look-ahead
+    std::array<YGlidingDelay, kBusStride> lateLines_;
     int latency_ = 0;
     bool isRunning_ = false;  // the effect hears each piece
     YDryBlend blend_;

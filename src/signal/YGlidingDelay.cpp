@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-void YGlidingDelay::Process(std::span<float> sound, double delay) {
+void YGlidingDelay::Process(std::span<float> sound, int delay) {
     constexpr double kStep = 1.0 / 16;
     double present = delay_.value_or(delay);
     for (float& sample : sound) {

@@ -8,8 +8,8 @@
 // semitone for a moment, and nothing clicks. Audio thread.
 class YGlidingDelay {
 public:
-    // In samples; between two of them it interpolates. The first delay counts at once.
-    void Process(std::span<float> sound, double delay);
+    // In samples, and whole ones: at rest between two of them treble would get lost. The first delay counts at once.
+    void Process(std::span<float> sound, int delay);
 
 private:
     float Read(double delay) const;

@@ -163,6 +163,25 @@ TEST(PlayingOn, AutomaticGainSoundsAlikeInLongBlocks) {
     }
 }
 
+// It compares the output with what goes into it then, not with what is still to come.
+TEST(PlayingOn, AutomaticGainRaisesNothingWhileALookAheadPasses) {
+    TestLibrary library;
+    std::minstd_rand random(1);
+    std::uniform_real_distribution<float> noise(-0.5f, 0.5f);
+    Sound sound(4 * kRate);
+    for (int i = 0; i < 4 * kRate; i++)
+        sound[i] = i / kRate % 3 ? 0 : noise(random);
+    for (const double resolution : {0.0, 0.43}) {
+        TestPlugin plugin;
+        plugin.SetParameter(plugin.FindParameterIndex(u"Spectrum - Resolution"), resolution);
+        plugin.SetParameter(plugin.FindParameterIndex(u"Dynamic detection - Look-ahead"), 1);
+        plugin.agc = true;
+        Player player(plugin);
+        player.Play(sound);
+        EXPECT_LT(Look(player.output, 3 * kRate).loudest, 0.7) << resolution;
+    }
+}
+
 TEST(PlayingOn, TheHostHearsOfANewLatencyWithTheNextBlock) {
     const struct {
         double quality;

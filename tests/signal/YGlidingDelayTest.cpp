@@ -21,7 +21,7 @@ TEST(GlidingDelay, LeadsAToneToAnotherDelayWithoutAClick) {
     YGlidingDelay line;
     std::vector<float> sound = tone;
     line.Process(sound, 1000);
-    for (const double delay : {0.0, 1000.0, 0.75, 31.5}) {
+    for (const int delay : {0, 1000, 1, 31}) {
         float last = sound.back();
         sound = tone;
         line.Process(sound, delay);
