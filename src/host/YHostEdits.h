@@ -74,7 +74,7 @@ private:
         YRelaxed<unsigned> heardInBlock = 0;
         std::atomic<bool> hasHeard{false};
         YRelaxed<std::int64_t> playsUntil = 0;
-        YRelaxed<double> inWindow = -1;  // as the host's windows said it last
+        YRelaxed<double> inWindow = -1;  // what the host's windows said last while nothing played; -1: none
     };
 
     bool Has(int index) const { return index >= 0 && index < static_cast<int>(edits_.size()); }

@@ -97,9 +97,9 @@ private:
 
     std::vector<Buffer> inputs_;  // of all buses, kBusStride each
     std::vector<Buffer> outputs_;
-    std::vector<Buffer> dry_;                   // the inputs of the main bus, as late as the outputs
+    std::vector<Buffer> dry_;                   // the inputs of the main bus, later by the latency
     std::vector<YArrayQueue<float>> dryLines_;  // as long as the longest latency; another one repeats or leaves out
-    std::vector<Buffer> late_;                  // the same, but as late as the effect with its look-ahead
+    std::vector<Buffer> late_;                  // the dry sound, later by the look-ahead: with the outputs
     std::array<YGlidingDelay, kBusStride> lateLines_;
     int latency_ = 0;
     bool isRunning_ = false;  // the effect hears each piece

@@ -35,6 +35,7 @@ public:
         if (gains && gains->empty() && result_.failure.IsEmpty())
             result_.failure = YGainMeasuring::ExplainSilence();
         const YLockGuard guard(plugin_.locks.editor);  // a project that the host loads now has to wait
+        // The processing hears of it when the measuring ends with this object.
         plugin_.agc = plugin_.agc || (result_.hasStored && !measuring_.IsOutdated());
         return result_;
     }
