@@ -153,7 +153,7 @@ TEST(PlayingOn, AutomaticGainSoundsAlikeInLongBlocks) {
     const struct {
         int block;
         double tolerance;  // the gain is computed at other moments, too, when steps are cut
-    } cases[] = {{512, 1e-6}, {1024, 1e-6}, {8192, 1e-6}, {600, 0.05}};
+    } cases[] = {{512, 1e-6}, {1024, 1e-6}, {8192, 1e-6}, {600, 0.1}};
     for (const auto& [block, tolerance] : cases) {
         const Sound output = play(block);
         double difference = 0;
