@@ -114,7 +114,7 @@ TEST_F(FilePlayer, FindsParametersByWhatEndsTheirNames) {
 }
 
 TEST(PluginLoading, FindsTheLibraryInItsBundle) {
-    const TestFolder folder;
+    const TestFolder folder(std::filesystem::current_path());  // temporary ones may start no programs
     const std::filesystem::path inside = folder / "Sample.vst3/Contents/x86_64-linux";
     std::filesystem::create_directories(inside);
     EXPECT_THROW(YHostedPlugin::Load(folder / "Sample.vst3"), std::exception);

@@ -267,7 +267,7 @@ TEST(File, StartsProgramsInAFolderOfTheirOwn) {
 }
 
 TEST(File, StartsTheDesktopsProgramWithoutAShell) {
-    const TestFolder folder;
+    const TestFolder folder(std::filesystem::current_path());  // temporary ones may start no programs
     folder.WriteFile("xdg-open",
                      "#!/bin/sh\nprintf '%s|%s' $# \"$1\" > \"$(dirname \"$0\")/new\"\n"
                      "mv \"$(dirname \"$0\")/new\" \"$(dirname \"$0\")/opened\"\n");

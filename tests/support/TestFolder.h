@@ -8,8 +8,8 @@
 // An empty folder for one test.
 class TestFolder {
 public:
-    TestFolder() {
-        std::string name = (std::filesystem::temp_directory_path() / "quellform-XXXXXX").string();
+    explicit TestFolder(const std::filesystem::path& place = std::filesystem::temp_directory_path()) {
+        std::string name = (place / "quellform-XXXXXX").string();
         path_ = mkdtemp(name.data());
     }
     ~TestFolder() { std::filesystem::remove_all(path_); }
