@@ -121,14 +121,16 @@ void X11Backend::Reparent(WindowId id, std::uintptr_t host, Rect rect) {
     window.host = parent;
 }
 
-// Some hosts hand over a window that the server hasn't heard of yet, since their own connection holds it back.
+// Some hosts hand over a window that the server hasn't heard of yet, since their own connection holds it back. On
+// Wayland others hand over a small number that no window of a program can have.
 bool X11Backend::PutInto(xcb_window_t parent, xcb_window_t handle) {
-    constexpr int kPatienceMs = 100;
+    constexpr int kPatienceMs = 1000;
     constexpr std::chrono::milliseconds kPause{5};
+    const bool mayAppear = parent & ~xcb_get_setup(connection_)->resource_id_mask;
     for (const std::int64_t end = NowMs() + kPatienceMs;; std::this_thread::sleep_for(kPause)) {
         const auto cookie = xcb_reparent_window_checked(connection_, handle, parent, 0, 0);
         const Reply<xcb_generic_error_t> error(xcb_request_check(connection_, cookie));
-        if (!error || error->error_code != XCB_WINDOW || NowMs() > end)
+        if (!error || error->error_code != XCB_WINDOW || !mayAppear || NowMs() > end)
             return !error;
     }
 }
