@@ -13,8 +13,12 @@ public:
     ~TestLibrary() { YReleaseModuleInstance(); }
 };
 
+inline std::function<void()> duringRehearsal;  // called once: a rehearsal makes an effect of its own
+
 template <const YEdition& edition>
 intptr_t CallEffect(void* instance, int32_t opcode, YPluginNotifyParams* block) {
+    if (!instance && duringRehearsal)
+        std::exchange(duringRehearsal, nullptr)();
     YPlugin* effect = instance ? static_cast<YPlugin*>(instance) : new QuellformAudioEffectPlugin(edition);
     return effect->Dispatch(static_cast<YPluginOpcode>(opcode), *block);
 }

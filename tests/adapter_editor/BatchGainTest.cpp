@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <atomic>
 #include <thread>
 
 #include "adapter_editor/EditorWindowsFixture.h"
@@ -157,16 +156,12 @@ TEST_F(BatchGain, ChangesNothingOfWhatTheHostLoadsWhileItMeasures) {
             presets > 0 ? ClickSetWithAllKeys() : open.Click(open.Find(u"SetAGC"));
         for (size_t i = 1; i < presets; i++)
             Run(100, true);
-        std::atomic<bool> hasEnded = false;
-        std::thread host([&] {
-            while (!hasEnded && plugin.locks.editor.Lock(10))  // until it measures
-                plugin.locks.editor.Unlock();
-            plugin.Load(project);
-        });
+        std::thread host;
+        duringRehearsal = [&] { host = std::thread([&] { plugin.Load(project); }); };
         if (hasAGC)
             open.Click(open.Find(u"SetAGC"));
         Run(110, true);
-        hasEnded = true;
+        ASSERT_FALSE(duringRehearsal) << what;
         host.join();
         EXPECT_FALSE(open.Window().IsBlocked()) << what;
         EXPECT_EQ(ToText(plugin.Save()), ToText(project)) << what;

@@ -206,8 +206,10 @@ TEST_F(VSTAdapter, ChangesPresetsWithinTheBlocksOfABounce) {
 TEST_F(VSTAdapter, KnowsABounceByItsPace) {
     host_.level = ProcessLevel::Unknown;
     EXPECT_TRUE(ChangesPresetInABlock(*plugin_, [this](int trigger) {
+        plugin_->bypass = true;  // or a busy machine takes as long as the sound lasts
         for (int frames = 0; frames < 44100; frames += 512)
             Play(512);
+        plugin_->bypass = false;
         record_->setParameter(record_, trigger, 1);
         Play(64);
     }));

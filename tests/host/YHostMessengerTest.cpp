@@ -15,14 +15,6 @@ namespace {
 
 constexpr int kGain = 7;
 
-std::function<void()> duringRehearsal;  // which makes an effect of its own
-
-intptr_t CallHeardEffect(void* instance, int32_t opcode, YPluginNotifyParams* block) {
-    if (!instance && duringRehearsal)
-        std::exchange(duringRehearsal, nullptr)();
-    return CallEffect<kFullEdition>(instance, opcode, block);
-}
-
 // A host that notes what it is told, and hands every edit back some calls later.
 class Host : public YHostMessenger {
 public:
@@ -100,7 +92,7 @@ protected:
     }
 
     TestHome home_;
-    YOwnedAudioPlugin plugin_ = YCreateAudioPlugin(kFullEdition, &CallHeardEffect);
+    YOwnedAudioPlugin plugin_ = CreatePlugin();
     Host host_{*plugin_};
     int knob_ = -1;
 };
