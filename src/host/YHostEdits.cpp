@@ -88,6 +88,9 @@ bool YHostEdits::HearForWindow(int index, double position) {
         return false;
     YEdit& edit = edits_[index];
     const bool plays = edit.Plays();
+    const bool repeats = IsSame(position, edit.automated) && edit.mayRepeat.Exchange(false);
+    if (plays && repeats && (edit.isHeld || GetTime() < edit.repeatsUntil))
+        return false;
     if (!plays)
         edit.inWindow = position;
     if (!plays || edit.isHeld || edit.Waits())
@@ -98,12 +101,21 @@ bool YHostEdits::HearForWindow(int index, double position) {
 }
 
 // A value that the host's windows have said first is no automation, and they don't follow it: what they say next
-// counts.
+// counts. But when a hand ends an automation, some repeat the last value of that once more.
 void YHostEdits::Play(int index, double position) {
-    if (!Has(index) || IsSame(position, edits_[index].inWindow))
+    constexpr int kLongestRepetition = 100;  // ms
+    if (!Has(index) || IsSame(position, edits_[index].inWindow.Exchange(-1)))
         return;
-    edits_[index].inWindow = -1;
-    edits_[index].playsUntil = GetTime() + kLongestWay;
+    YEdit& edit = edits_[index];
+    edit.playsUntil = GetTime() + kLongestWay;
+    const bool byHand = edit.WentOut(position) || (edit.hasHeard && edit.isForWindow && IsSame(position, edit.heard));
+    if (byHand && !IsSame(position, edit.automated)) {
+        edit.repeatsUntil = GetTime() + kLongestRepetition;
+    } else {
+        edit.automated = position;
+        edit.mayRepeat = true;
+        edit.repeatsUntil = 0;
+    }
 }
 
 void YHostEdits::ComeHome(int index) {

@@ -75,6 +75,10 @@ private:
         std::atomic<bool> hasHeard{false};
         YRelaxed<std::int64_t> playsUntil = 0;
         YRelaxed<double> inWindow = -1;  // what the host's windows said last while nothing played; -1: none
+
+        YRelaxed<double> automated = -1;          // the last value that no hand has set
+        YRelaxed<bool> mayRepeat = false;         // no window has said it since
+        YRelaxed<std::int64_t> repeatsUntil = 0;  // by when one may, though a hand has ended the automation
     };
 
     bool Has(int index) const { return index >= 0 && index < static_cast<int>(edits_.size()); }

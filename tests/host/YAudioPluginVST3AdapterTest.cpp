@@ -357,6 +357,37 @@ TEST_F(VST3Adapter, PlaysAutomationThatTheWindowOfItsHostShowsLater) {
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.25, 1e-6);
 }
 
+// For its window a host may repeat the last value of the curve, when a block has brought the hand's already.
+TEST_F(VST3Adapter, FollowsAHandThatEndsAnAutomation) {
+    constexpr int kGain = 7;
+    const auto play = [this](double value) {
+        YHostParameterChanges input;
+        input.Add(kGain, 0, value);
+        Play(64, &input, nullptr);
+    };
+    const auto save = [this] {
+        YHostStream state;
+        adapter_->getState(&state);
+        return plugin_->GetParameter(kGain);
+    };
+    const auto turn = [&](double value) {
+        adapter_->setParamNormalized(kGain, value);
+        play(value);
+    };
+    turn(0.3);  // where the curve begins and stays
+    for (const std::vector<double>& hand : {std::vector{0.8}, {0.8, 0.6}}) {
+        play(0.3);
+        play(0.3);
+        std::ranges::for_each(hand, turn);
+        adapter_->setParamNormalized(kGain, 0.3);
+        EXPECT_NEAR(save(), hand.back(), 1e-6);
+    }
+    for (const double value : {1, 0})
+        play(value);
+    adapter_->setParamNormalized(kGain, 1);  // as a switch that the hand turns on again; no block comes any more
+    EXPECT_EQ(save(), 1);
+}
+
 TEST_F(VST3Adapter, RoutesWhatTheHostChanges) {
     struct {
         std::uint32_t id;
