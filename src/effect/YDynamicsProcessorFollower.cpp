@@ -255,7 +255,8 @@ void YDynamicsProcessorFollower::Configure(const Settings& settings, const YEnve
     if (settings.releaseMode == ReleaseMode::Manual)
         std::ranges::fill(releaseShares_, static_cast<float>(ShareOfStep(settings.release * settings.rate)));
 
-    const int length = trueRMS ? std::max(static_cast<int>(settings.rmsLength * settings.rate), 1) : 1;
+    constexpr double kRounding = 0.00015;  // steps; hosts keep as floats what the length is made of
+    const int length = trueRMS ? std::max(static_cast<int>(settings.rmsLength * settings.rate + kRounding), 1) : 1;
     if (length != ringLength_) {
         ringLength_ = length;
         ring_.resize(length * levels_.size());

@@ -89,14 +89,17 @@ TEST(Follower, AdaptsItsReleaseToTheLevel) {
 }
 
 TEST(Follower, AveragesAndHoldsLevels) {
-    Follower band;
-    band.Configure({.attack = 0, .release = 0, .rmsLength = 0.04});
-    band.Step(1);
-    EXPECT_NEAR(band.Step(0), 0.5, 1e-6);  // a quarter of the power
-    band.Step(1e10, 4);
-    band.Step(0.1, 8);
-    EXPECT_NEAR(band.Step(0.1), 0.1, 1e-6);
+    for (const double length : {0.04, static_cast<double>(0.04f)}) {  // typed, and as hosts keep it
+        Follower band;
+        band.Configure({.attack = 0, .release = 0, .rmsLength = length});
+        band.Step(1);
+        EXPECT_NEAR(band.Step(0), 0.5, 1e-6) << length;  // a quarter of the power
+        band.Step(1e10, 4);
+        band.Step(0.1, 8);
+        EXPECT_NEAR(band.Step(0.1), 0.1, 1e-6) << length;
+    }
 
+    Follower band;
     band.Configure({.attack = 0, .release = 0, .rmsLength = 0.01, .peakHold = 0.1});
     band.Step(1);
     EXPECT_NEAR(band.Step(0, 10), std::exp(-0.5), 1e-5);
