@@ -32,6 +32,7 @@ YPresetMorph::YPresetMorph(YArvenlabAudioEffectPlugin& plugin) : plugin_(plugin)
 }
 
 void YPresetMorph::MoveTo(double x, double y) {
+    hasMoved_ = true;
     const YLockGuard guard(plugin_.locks.state);  // no block plays half of it
     plugin_.SendChangesToHost([=, this] {
         // Multiparameters may move each other.
@@ -50,6 +51,6 @@ void YPresetMorph::SetParameters(double x, double y) {
 }
 
 void YPresetMorph::Restore() {
-    if (!plugin_.stateLoads.HasChanged(stateLoads_))
+    if (hasMoved_ && !plugin_.stateLoads.HasChanged(stateLoads_))
         plugin_.RestoreSettings(before_);
 }

@@ -12,7 +12,8 @@ public:
     void MoveTo(double x, double y);
     const std::vector<int>& GetMovedParameters() const { return moved_; }  // by any place, as the host counts them
 
-    void Restore();  // what was there before, unless other settings were loaded meanwhile
+    // Brings back what was there before, unless nothing has moved or other settings were loaded meanwhile.
+    void Restore();
 
 private:
     struct Parameter {
@@ -27,4 +28,5 @@ private:
     std::vector<int> moved_;
     YXMLItem before_;
     uint32_t stateLoads_ = 0;
+    bool hasMoved_ = false;
 };

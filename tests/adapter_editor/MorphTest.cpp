@@ -73,6 +73,13 @@ TEST_F(MorphTest, TheBlendBecomesStateEWhenTheUserWantsIt) {
     }
 }
 
+TEST_F(MorphTest, WhoOnlyLooksAtItChangesNothing) {
+    const int told = open.host.changes;
+    open.Click(Find(u"cancelbutton"));
+    open.Tick();
+    EXPECT_EQ(open.host.changes, told) << "the project is as it was saved";
+}
+
 TEST_F(MorphTest, CancelAndAClosedEditorBringEverythingBack) {
     DragToD();
     open.Click(Find(u"cancelbutton"));
