@@ -12,7 +12,7 @@
 #include "io/YMemoryStream.h"
 #include "lists/YMenu.h"
 #include "presets/editor/YPresetButtons.h"
-#include "support/TestFolder.h"
+#include "support/TestHome.h"
 
 namespace {
 
@@ -239,6 +239,7 @@ TEST(SignalGeneratorEditor, DragsThePhaseAndOpensTheMenuByAClickAlone) {
 }
 
 TEST(SignalGeneratorEditor, EndsWithAllItsWindows) {
+    const TestHome home;
     YSignalGenerator generator;
     GeneratorDesktop desktop(&generator);
     desktop.Press(desktop.editor, u"Advanced");

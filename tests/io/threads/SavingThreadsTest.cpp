@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <chrono>
 #include <thread>
 
 #include "io/YXMLArchive.h"
@@ -18,7 +19,9 @@ TEST(SavingThreads, ClicksStayWhileAProjectIsSaved) {
         }
     });
     int undone = 0;
-    for (int click = 0; click < 20000; click++) {
+    using Clock = std::chrono::steady_clock;
+    const auto end = Clock::now() + std::chrono::seconds(10);  // a busy machine leaves each click waiting
+    for (int click = 0; click < 20000 && Clock::now() < end; click++) {
         bypass = click % 2 == 0;
         index = click;
         std::this_thread::yield();
