@@ -89,7 +89,8 @@ bool YHostEdits::HearForWindow(int index, double position) {
     YEdit& edit = edits_[index];
     const bool plays = edit.Plays();
     const bool repeats = IsSame(position, edit.automated) && edit.mayRepeat.Exchange(false);
-    if (plays && repeats && (edit.isHeld || GetTime() < edit.repeatsUntil))
+    const bool isHeldElsewhere = edit.isHeld && !IsSame(position, edit.position);
+    if (plays && repeats && (isHeldElsewhere || GetTime() < edit.repeatsUntil))
         return false;
     if (!plays)
         edit.inWindow = position;

@@ -180,6 +180,16 @@ TEST_F(HostMessenger, TheSlowestAutomationMovesAndReachesItsEnds) {
     }
 }
 
+TEST_F(HostMessenger, AnAutomationGoesOnAfterAHandThatSetWhatItSays) {
+    host_.ChangeBySound(kGain, 0.5);
+    Hold(true);
+    Move(0.5);
+    host_.ChangeByWindow(kGain, 0.5);  // the host's answer
+    Hold(false);
+    host_.ChangeBySound(kGain, 0.6);
+    EXPECT_NEAR(plugin_->GetParameter(kGain), 0.6, 1e-6);
+}
+
 TEST_F(HostMessenger, TheHostReadsOnceWhatMidiHasMoved) {
     ConnectGain();
     for (int i = 1; i <= 50; i++) {
