@@ -2,10 +2,11 @@
 
 namespace {
 
-// A text may define tag sets that use each other without end, and tables in tables whose measuring takes ever longer.
+// A text may define tag sets that use each other without end. Each table in a table can double the time that measuring
+// takes, so what lies deeper than this stands as paragraphs below one another.
 constexpr int kDeepestReplay = 32;
 constexpr int kMostReplayedTags = 10000;
-constexpr size_t kDeepestTable = 10;
+constexpr size_t kDeepestTable = 4;
 
 template <class Value>
 struct Named {
@@ -114,6 +115,8 @@ bool YSTMLParser::ApplyTable(const YString& name, const YSTMLAttributes& attribu
     if (rows_.empty() || (closing && !rows_.back()->GetLastCell()))
         return true;
     paragraph_ = nullptr;
+    if (deeperRows_ > 0)
+        return true;
     container_ = nullptr;
     if (!closing) {
         YSTMLTableCell& cell = rows_.back()->AddCell();
@@ -210,22 +213,30 @@ void YSTMLParser::AddPicture(std::unique_ptr<YSTMLObject> picture) {
 }
 
 YSTMLTableRow* YSTMLParser::OpenRow() {
-    if (!container_ || rows_.size() == kDeepestTable)
+    if (!container_)
         return nullptr;
+    paragraph_ = nullptr;
+    if (rows_.size() == kDeepestTable) {
+        deeperRows_++;
+        return nullptr;
+    }
     YSTMLTableRow& row = container_->Add(std::make_unique<YSTMLTableRow>());
     rows_.push_back(&row);
     container_ = nullptr;
-    paragraph_ = nullptr;
     return &row;
 }
 
 void YSTMLParser::CloseRow() {
     if (rows_.empty())
         return;
+    paragraph_ = nullptr;
+    if (deeperRows_ > 0) {
+        deeperRows_--;
+        return;
+    }
     rows_.back()->FixShares();
     rows_.pop_back();
     container_ = rows_.empty() ? &root_ : rows_.back()->GetLastCell();
-    paragraph_ = nullptr;
 }
 
 void YSTMLParser::AddListItem(int64_t size) {

@@ -44,6 +44,7 @@ private:
     YSTMLContainer* container_;            // takes what comes next; null between the cells of a row
     YSTMLParagraph* paragraph_ = nullptr;  // null: the next text begins one
     std::vector<YSTMLTableRow*> rows_;     // open ones
+    int deeperRows_ = 0;                   // open ones, too, but only paragraphs are left of them
     const bool singleLine_;
 
     std::vector<std::optional<YStdFont>> fonts_{std::nullopt};

@@ -31,6 +31,7 @@ protected:
 }  // namespace
 
 TEST_F(RichText, IsAsLargeAsItsMarkupSays) {
+    const YString table = u"<tr><td padding=0>";
     const struct {
         YString markup;
         YSize size;
@@ -46,6 +47,9 @@ TEST_F(RichText, IsAsLargeAsItsMarkupSays) {
         {u"<tr><td autosize=1 padding=3>ab</td></tr>", {2 * letter + 12, line + 6}},
         {u"<tr padding=5 border=1>lost<td padding=0>a</td>lost<td width=0 padding=0></td>lost</tr>",
          {letter + 12, line + 12}},
+        // Five tables in each other would take ever longer to measure: the innermost one is left as paragraphs.
+        {table + table + table + table + table + u"a</td><td padding=0>bc</td></tr>def</td></tr><p>g",
+         {3 * letter, 4 * line}},
         {u"<unknown>a</unknown>", {letter, line}},
         {u"</td></tr></li></p>a</b>", {letter, line}},
     };
