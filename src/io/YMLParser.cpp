@@ -166,12 +166,14 @@ bool YMLParser::ReadAttributes() {
             Expect('>', u"Invalid special element sequence.");
             return true;
         }
-        if (name.IsEmpty() || Peek() != '=')
+        if (Peek() != '=')
             YRaiseInvalidFile(u"Invalid character found where attribute expected.");
         rest_.remove_prefix(1);
         if (++attributeCount_ > kMaxAttributes)
             YRaise(YErrorCode::Data, u"The document is too large.");
-        attributes_.push_back({name, ReadValue()});
+        YString value = ReadValue();
+        if (!name.IsEmpty())
+            attributes_.push_back({name, std::move(value)});
     }
 }
 
@@ -233,8 +235,11 @@ YString YMLParser::FindName(std::string_view utf8) {
         utf8.size() * 53 + static_cast<unsigned char>(utf8.front()) * 7 + static_cast<unsigned char>(utf8.back()) * 31;
     KnownName& known = names_[hash % kKnownNames];
     if (known.utf8 != utf8) {
-        known = {utf8, YString(utf8)};
-        known.name.RemoveWhiteSpace();  // broken bytes became control characters, which would part the name
+        // Only what can be written and read again: broken bytes hide delimiters, and halves of characters become
+        // nothing.
+        std::string name = YString(utf8).ToUtf8();
+        std::erase_if(name, [](char c) { return kEndsToken[static_cast<unsigned char>(c)]; });
+        known = {utf8, YString(name)};
     }
     return known.name;
 }

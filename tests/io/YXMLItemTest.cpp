@@ -196,6 +196,22 @@ TEST(XmlDocument, NoNameSpoilsTheOthers) {
     EXPECT_EQ(folder.ReadFile("a.xml"), before);
 }
 
+// Half of a surrogate pair can be read but not written, and a broken character may hide a delimiter.
+TEST(XmlDocument, KeepsOfANameWhatCanBeReadAgain) {
+    const struct {
+        std::string_view document, kept;
+    } cases[] = {
+        {"<a><b\xED\xA0\x80 c\xED\xB0\x80=\"1\"/></a>", "<a><b c=\"1\"/>\n</a>\n"},
+        {"<a \xED\xA0\x80=\"1\" b=\"2\"/>", "<a b=\"2\"/>\n"},
+        {"<a b=\"1\" b\xED\xA0\x80=\"2\"/>", "<a b=\"2\"/>\n"},
+        {"<a\xC0\xAF b\xC0\xBD=\"1\"/>", "<a b=\"1\"/>\n"},
+        {"<a b\U0001F3B5=\"1\"/>", "<a b\U0001F3B5=\"1\"/>\n"},
+    };
+    for (const auto& [document, kept] : cases)
+        EXPECT_EQ(Written(Read(document)), kept);
+    EXPECT_THROW(Read("<a><\xED\xA0\x80/></a>"), YException);
+}
+
 // As Python's libraries write them, for one.
 TEST(XmlDocument, ReadsWhatOtherProgramsHaveWritten) {
     constexpr std::string_view kDocuments[] = {
