@@ -152,7 +152,7 @@ void YXMLItem::Delete() {
 }
 
 void YXMLItem::RemoveSubItemsNamed(std::u16string_view name) {
-    std::erase_if(items_, [&](const auto& item) { return YSameName(item->name_, name); });
+    RemoveSubItemsIf([&](const YXMLItem& item) { return YSameName(item.name_, name); });
 }
 
 void YXMLItem::Clear() {

@@ -63,6 +63,10 @@ public:
     void Delete();                                        // this item leaves its parent and ends
     void RemoveAllSubItems() { items_.clear(); }
     void RemoveSubItemsNamed(std::u16string_view name);
+    template <class Condition>
+    void RemoveSubItemsIf(const Condition& condition) {  // asks once for each, in their order
+        std::erase_if(items_, [&](const auto& item) { return condition(*item); });
+    }
     void Clear();  // text, attributes and sub-items; the name stays
 
     // An object that the item carries, and that ends with it. It stays when the item is read or assigned anew.

@@ -44,19 +44,17 @@ bool HasTellingName(const YXMLItem& preset) {
     return !name.IsEmpty() && name.FindNoCase(u"preset") < 0;
 }
 
-// Removes the other presets and the folders that get empty.
+// Removes all but these presets and the folders that hold some.
 template <class IsKept>
 void KeepPresets(YXMLItem& folder, const IsKept& isKept) {
-    std::vector<YXMLItem*> others;
-    for (const auto& item : folder.GetSubItems()) {
-        const bool isPreset = YSameName(item->GetName(), u"preset");
-        if (!isPreset)
-            KeepPresets(*item, isKept);
-        if (isPreset ? !isKept(*item) : item->GetSubItems().empty())
-            others.push_back(item.get());
-    }
-    for (YXMLItem* item : others)
-        item->Delete();
+    folder.RemoveSubItemsIf([&](YXMLItem& item) {
+        if (YSameName(item.GetName(), u"preset"))
+            return !isKept(item);
+        if (!YSameName(item.GetName(), u"Directory"))
+            return true;
+        KeepPresets(item, isKept);
+        return item.GetSubItems().empty();
+    });
 }
 
 std::string ToBytes(const YXMLItem& preset) {
@@ -127,6 +125,10 @@ int YPresetExchange::Merge(YXMLItem& received, YXMLItem& merged) const {
             return index >= known;
         });
         YCompressPresets(received);  // later, that would take the marks away
+        // What is still too large would slow down each reading of the file.
+        KeepPresets(received, [](const YXMLItem& preset) {
+            return preset.HasAttribute(u"compressed") && preset.GetSubItems().empty();
+        });
         const int exchangeIndex = static_cast<int>(highest + 1);
         added = YMergePresets(document, received, exchangeIndex);
         document.SetAttributeInt(u"ExchangeIndex", exchangeIndex);

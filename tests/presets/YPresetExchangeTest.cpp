@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <ctime>
+
 #include "core/YDateTime.h"
 #include "core/YException.h"
 #include "io/YHexaStream.h"
@@ -126,6 +128,20 @@ TEST_F(PresetExchange, RefusesWhatIsNoCollectionOfPresets) {
         }
         EXPECT_THAT(GetNames(), ElementsAre("Mine"));
     }
+}
+
+// Others wait for the file meanwhile.
+TEST_F(PresetExchange, SoonLeavesOutWhatIsNoPreset) {
+    std::string others;
+    for (int i = 0; i < 200'000; i++)
+        others += "<a/>";
+    const std::string preset = R"(<preset name="A" ExchangeIndex="1"/>)";
+    published = ToHex("<p><a>" + preset + "</a>" + preset + "<Directory Name=\"F\"><a>" + preset + "</a>" + others +
+                      "</Directory></p>");
+    const std::clock_t start = std::clock();
+    EXPECT_EQ(Exchange(), 1);
+    EXPECT_LT(std::clock() - start, 3 * CLOCKS_PER_SEC);
+    EXPECT_EQ(manager.ReadDocument().GetSubItems().size(), 1u);
 }
 
 TEST_F(PresetExchange, NumbersOfTheServerShutNothingOut) {
