@@ -247,6 +247,23 @@ TEST_P(X11Test, SurvivesEverythingThatAHostDoesToItsWindow) {
     EXPECT_TRUE(PumpUntil(isShown)) << "free again";
 }
 
+// Some desktops take the focus from every window that they saw being made.
+TEST_P(X11Test, TheDesktopDoesNotSeeAWindowThatIsMadeForAHost) {
+    const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
+    const std::uint32_t births = XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
+    xcb_change_window_attributes(other.connection, other.connection.Root(), XCB_CW_EVENT_MASK, &births);
+    other.Sync();
+    const WindowId editor = ShowEditorIn(host);
+    const WindowId dialog = desktop.Create(nullptr, "Dialog", {600, 100, 700, 200}, editor);
+    other.Sync();
+    std::vector<xcb_window_t> seen;
+    while (const auto event = other.connection.NextEvent(steady_clock::now()))
+        if (EventType(*event) == XCB_CREATE_NOTIFY)
+            seen.push_back(reinterpret_cast<const xcb_create_notify_event_t&>(*event).window);
+    EXPECT_THAT(seen, testing::Contains(x11.Handle(dialog)));
+    EXPECT_THAT(seen, testing::Not(testing::Contains(x11.Handle(editor))));
+}
+
 // The host has asked for its window, but its connection holds the request back for a moment.
 TEST_P(X11Test, FindsAHostWindowThatTheServerHearsOfTooLate) {
     const xcb_window_t host = xcb_generate_id(other.connection);

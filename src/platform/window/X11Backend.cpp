@@ -57,6 +57,10 @@ X11Backend::X11Backend()
     xcb_create_gc(connection_, context_, pixmap, 0, nullptr);
     xcb_free_pixmap(connection_, pixmap);
 
+    hiddenParent_ = xcb_generate_id(connection_);
+    xcb_create_window(connection_, XCB_COPY_FROM_PARENT, hiddenParent_, connection_.Root(), 0, 0, 1, 1, 0,
+                      XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, 0, nullptr);
+
     const auto has = [&](xcb_extension_t& extension) {
         return xcb_get_extension_data(connection_, &extension)->present != 0;
     };
@@ -99,7 +103,7 @@ X11Backend::Window* X11Backend::Find(xcb_window_t handle) {
 
 void X11Backend::CreateWindow(WindowId id, const std::string& title, Rect rect, WindowId owner) {
     windows_[id] = {.title = title, .rect = rect, .owner = owner};
-    MakeHandle(id);
+    MakeHandle(id, connection_.Root());
 }
 
 // A window that changes between free and hosted becomes a new one for the server, so that no window manager lays claim
@@ -111,7 +115,7 @@ void X11Backend::Reparent(WindowId id, std::uintptr_t host, Rect rect) {
     window.host = XCB_NONE;
     if (!host && xcb_connection_has_error(connection_))
         return;  // the host closes an editor that is gone already
-    MakeHandle(id);
+    MakeHandle(id, host ? hiddenParent_ : connection_.Root());
     if (!host)
         return;
     const auto parent = static_cast<xcb_window_t>(host);
@@ -135,12 +139,12 @@ bool X11Backend::PutInto(xcb_window_t parent, xcb_window_t handle) {
     }
 }
 
-void X11Backend::MakeHandle(WindowId id) {
+void X11Backend::MakeHandle(WindowId id, xcb_window_t parent) {
     Window& window = windows_.at(id);
     window.handle = xcb_generate_id(connection_);
     const std::uint32_t values[] = {0, XCB_GRAVITY_NORTH_WEST, kWindowEvents, colors_};
     const auto cookie = xcb_create_window_checked(
-        connection_, kDepth, window.handle, connection_.Root(), static_cast<std::int16_t>(window.rect.left),
+        connection_, kDepth, window.handle, parent, static_cast<std::int16_t>(window.rect.left),
         static_cast<std::int16_t>(window.rect.top), static_cast<std::uint16_t>(SizeOf(window.rect.Width())),
         static_cast<std::uint16_t>(SizeOf(window.rect.Height())), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, visual_,
         XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY | XCB_CW_EVENT_MASK | XCB_CW_COLORMAP, values);

@@ -82,7 +82,7 @@ private:
 
     Window* Find(xcb_window_t handle);
     bool PutInto(xcb_window_t parent, xcb_window_t handle);  // false when there is no such parent
-    void MakeHandle(WindowId id);
+    void MakeHandle(WindowId id, xcb_window_t parent);
     void DropHandle(Window& window);
     void ApplyLook(const Window& window);
     void TellWindowManager(const Window& window);
@@ -128,6 +128,8 @@ private:
     xcb_visualid_t visual_ = 0;  // 24 bits of colour
     xcb_colormap_t colors_ = XCB_NONE;
     xcb_gcontext_t context_ = XCB_NONE;
+    // Some desktops take the focus from every window that they saw being made: those for a host are made in here.
+    xcb_window_t hiddenParent_ = XCB_NONE;
     std::uint32_t cursorFormat_ = 0;  // 0 when the server can't show pictures as a pointer
     bool hasMonitors_ = false;
     bool hasShapes_ = false;
