@@ -14,12 +14,12 @@
 
 namespace test {
 
-XServer::XServer(bool withWindowManager) {
+XServer::XServer(bool withWindowManager, int bitsOfColor) {
     int numbers[2];
     if (pipe(numbers) != 0)
         throw std::runtime_error("no pipe");
     Start({"Xvfb", "-displayfd", std::to_string(numbers[1]), "-noreset", "-nolisten", "tcp", "-screen", "0",
-           "1920x1080x24"},
+           "1920x1080x" + std::to_string(bitsOfColor)},
           numbers[1]);
     close(numbers[1]);
     std::string display = ":";

@@ -11,7 +11,7 @@ namespace test {
 // that it needs is missing: a test in a real window never passes unseen.
 class XServer {
 public:
-    explicit XServer(bool withWindowManager = false);
+    explicit XServer(bool withWindowManager = false, int bitsOfColor = 24);
     ~XServer();
     XServer(const XServer&) = delete;
     XServer& operator=(const XServer&) = delete;

@@ -882,6 +882,28 @@ std::string Paste(const std::string& type) {
 
 }  // namespace
 
+// Such screens offer 24 bits only together with alpha, and a compositor would show what lies below.
+TEST(X11ColorsTest, WindowsAreOpaqueOnScreensWithFewerOrMoreColors) {
+    for (int bits : {16, 30}) {
+        const test::XServer server(false, bits);
+        XProgram other;
+        X11Backend x11;
+        const Rect whole{0, 0, 300, 200};
+        x11.CreateWindow(1, "Window", whole, 0);
+        x11.Map(1, ShowAs::Popup);
+        std::vector<std::uint32_t> pixels = Gradient(300, 200);
+        x11.Put(1, pixels.data(), 300, whole);
+        x11.Pointer();
+        for (std::uint32_t& pixel : pixels)
+            pixel |= 0xFF000000;
+        EXPECT_TRUE(other.Pixels(x11.Handle(1), whole, ~0u) == pixels) << bits;
+
+        x11.DrawLines(1, std::vector<std::string>{"Text"}, {20, 20}, 16);
+        x11.Pointer();
+        EXPECT_THAT(other.Pixels(x11.Handle(1), whole, ~0u), testing::Each(testing::AnyOf(0xFFF0F0F0, 0xFF101010)));
+    }
+}
+
 TEST(X11ClipboardTest, OtherProgramsPasteAlsoAfterTheWindowHasClosed) {
     const test::XServer server;
     std::string large;

@@ -97,7 +97,7 @@ public:
     // The colour of one pixel of the screen, without alpha.
     std::uint32_t ColorAt(int x, int y) { return Pixels(connection.Root(), {x, y, x + 1, y + 1})[0]; }
 
-    std::vector<std::uint32_t> Pixels(xcb_drawable_t drawable, Rect rect) {
+    std::vector<std::uint32_t> Pixels(xcb_drawable_t drawable, Rect rect, std::uint32_t mask = 0xFFFFFF) {
         const auto cookie =
             xcb_get_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, drawable, static_cast<std::int16_t>(rect.left),
                           static_cast<std::int16_t>(rect.top), static_cast<std::uint16_t>(rect.Width()),
@@ -108,7 +108,7 @@ public:
             std::copy_n(reinterpret_cast<const std::uint32_t*>(xcb_get_image_data(image.get())), pixels.size(),
                         pixels.begin());
         for (std::uint32_t& pixel : pixels)
-            pixel &= 0xFFFFFF;
+            pixel &= mask;
         return pixels;
     }
 

@@ -21,7 +21,6 @@ namespace native {
 
 namespace {
 
-constexpr int kDepth = 24;
 constexpr std::uint32_t kWindowEvents =
     XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE |
     XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE |
@@ -39,20 +38,13 @@ X11Backend::X11Backend()
       drop_(connection_),
       wakeUp_(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)),
       isXwayland_(connection_.KnowsAtom("RANDR Emulation")) {  // no other server has it
-    for (auto depth = xcb_screen_allowed_depths_iterator(&connection_.Screen()); depth.rem; xcb_depth_next(&depth))
-        for (auto visual = xcb_depth_visuals_iterator(depth.data); visual.rem; xcb_visualtype_next(&visual)) {
-            const bool fits = depth.data->depth == kDepth && visual.data->_class == XCB_VISUAL_CLASS_TRUE_COLOR &&
-                              visual.data->red_mask == 0xFF0000;
-            if (fits && (!visual_ || visual.data->visual_id == connection_.Screen().root_visual))
-                visual_ = visual.data->visual_id;
-        }
-    if (!visual_)
+    if (!FindVisual(24) && !FindVisual(32))
         throw std::runtime_error("The display shows too few colours.");
     colors_ = xcb_generate_id(connection_);
     xcb_create_colormap(connection_, XCB_COLORMAP_ALLOC_NONE, colors_, connection_.Root(), visual_);
 
     const xcb_pixmap_t pixmap = xcb_generate_id(connection_);
-    xcb_create_pixmap(connection_, kDepth, pixmap, connection_.Root(), 1, 1);
+    xcb_create_pixmap(connection_, depth_, pixmap, connection_.Root(), 1, 1);
     context_ = xcb_generate_id(connection_);
     xcb_create_gc(connection_, context_, pixmap, 0, nullptr);
     xcb_free_pixmap(connection_, pixmap);
@@ -86,6 +78,19 @@ X11Backend::X11Backend()
                     format.data->direct.alpha_shift == 24 && format.data->direct.red_shift == 16)
                     cursorFormat_ = format.data->id;
     }
+}
+
+bool X11Backend::FindVisual(std::uint8_t depth) {
+    depth_ = depth;
+    alpha_ = depth == 32 ? 0xFF000000 : 0;
+    for (auto offer = xcb_screen_allowed_depths_iterator(&connection_.Screen()); offer.rem; xcb_depth_next(&offer))
+        for (auto visual = xcb_depth_visuals_iterator(offer.data); visual.rem; xcb_visualtype_next(&visual)) {
+            const bool fits = offer.data->depth == depth && visual.data->_class == XCB_VISUAL_CLASS_TRUE_COLOR &&
+                              visual.data->red_mask == 0xFF0000;
+            if (fits && (!visual_ || visual.data->visual_id == connection_.Screen().root_visual))
+                visual_ = visual.data->visual_id;
+        }
+    return visual_ != 0;
 }
 
 X11Backend::~X11Backend() {
@@ -144,7 +149,7 @@ void X11Backend::MakeHandle(WindowId id, xcb_window_t parent) {
     window.handle = xcb_generate_id(connection_);
     const std::uint32_t values[] = {0, XCB_GRAVITY_NORTH_WEST, kWindowEvents, colors_};
     const auto cookie = xcb_create_window_checked(
-        connection_, kDepth, window.handle, parent, static_cast<std::int16_t>(window.rect.left),
+        connection_, depth_, window.handle, parent, static_cast<std::int16_t>(window.rect.left),
         static_cast<std::int16_t>(window.rect.top), static_cast<std::uint16_t>(SizeOf(window.rect.Width())),
         static_cast<std::uint16_t>(SizeOf(window.rect.Height())), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, visual_,
         XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY | XCB_CW_EVENT_MASK | XCB_CW_COLORMAP, values);
@@ -576,15 +581,17 @@ void X11Backend::Put(WindowId id, const std::uint32_t* pixels, int stride, Rect 
     for (int top = rect.top; top < rect.bottom; top += rowsAtOnce) {
         const int rows = std::min(rowsAtOnce, rect.bottom - top);
         const std::uint32_t* first = pixels + std::ptrdiff_t(top) * stride + rect.left;
-        if (stride != width) {
+        if (stride != width || alpha_) {
             rows_.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(rows));
             for (int y = 0; y < rows; y++)
-                std::copy_n(first + std::ptrdiff_t(y) * stride, width, rows_.begin() + std::ptrdiff_t(y) * width);
+                std::transform(first + std::ptrdiff_t(y) * stride, first + std::ptrdiff_t(y) * stride + width,
+                               rows_.begin() + std::ptrdiff_t(y) * width,
+                               [this](std::uint32_t pixel) { return pixel | alpha_; });
             first = rows_.data();
         }
         xcb_put_image(connection_, XCB_IMAGE_FORMAT_Z_PIXMAP, window.handle, context_,
                       static_cast<std::uint16_t>(width), static_cast<std::uint16_t>(rows),
-                      static_cast<std::int16_t>(rect.left), static_cast<std::int16_t>(top), 0, kDepth,
+                      static_cast<std::int16_t>(rect.left), static_cast<std::int16_t>(top), 0, depth_,
                       static_cast<std::uint32_t>(width * rows * 4), reinterpret_cast<const std::uint8_t*>(first));
     }
 }
@@ -594,12 +601,12 @@ void X11Backend::DrawLines(WindowId id, std::span<const std::string> lines, Poin
     const xcb_font_t font = xcb_generate_id(connection_);
     xcb_open_font(connection_, font, 5, "fixed");
     const xcb_gcontext_t context = xcb_generate_id(connection_);
-    const std::uint32_t colors[] = {0xF0F0F0, 0xF0F0F0, font};
+    const std::uint32_t colors[] = {0xF0F0F0 | alpha_, 0xF0F0F0 | alpha_, font};
     xcb_create_gc(connection_, context, window.handle, XCB_GC_FOREGROUND | XCB_GC_BACKGROUND | XCB_GC_FONT, colors);
     const xcb_rectangle_t all{0, 0, static_cast<std::uint16_t>(window.rect.Width()),
                               static_cast<std::uint16_t>(window.rect.Height())};
     xcb_poly_fill_rectangle(connection_, window.handle, context, 1, &all);
-    const std::uint32_t black = 0x101010;
+    const std::uint32_t black = 0x101010 | alpha_;
     xcb_change_gc(connection_, context, XCB_GC_FOREGROUND, &black);
     for (const std::string& line : lines) {
         std::vector<xcb_char2b_t> characters;

@@ -80,6 +80,7 @@ private:
         std::int64_t checkAt = 0;  // when to see where somebody else has put it; 0: no need
     };
 
+    bool FindVisual(std::uint8_t depth);
     Window* Find(xcb_window_t handle);
     bool PutInto(xcb_window_t parent, xcb_window_t handle);  // false when there is no such parent
     void MakeHandle(WindowId id, xcb_window_t parent);
@@ -125,7 +126,9 @@ private:
     std::unique_ptr<X11ClipboardOwner> clipboard_;  // made by the first copy
     int wakeUp_;                                    // an event descriptor
 
-    xcb_visualid_t visual_ = 0;  // 24 bits of colour
+    xcb_visualid_t visual_ = 0;  // 24 bits of colour; screens with 16 or 30 have it only together with alpha
+    std::uint8_t depth_ = 0;
+    std::uint32_t alpha_ = 0;  // makes a pixel opaque there
     xcb_colormap_t colors_ = XCB_NONE;
     xcb_gcontext_t context_ = XCB_NONE;
     // Some desktops take the focus from every window that they saw being made: those for a host are made in here.
