@@ -432,6 +432,30 @@ TEST_P(X11Test, ADragThatHoldsThePointerCountsEveryMovementOnce) {
     EXPECT_EQ(way, 140);
 }
 
+TEST_P(X11Test, AWindowThatGrowsBelowAFingerKeepsIt) {
+    const WindowId window = ShowWindow({100, 50, 400, 250});
+    std::vector<int> moves;
+    onMessage = [&](Message& message) {
+        if (message.kind == Kind::MouseMove)
+            moves.push_back(message.modifiers);
+        return 1;
+    };
+    other.MoveTo(200, 100);
+    other.Press();
+    Rest();
+    moves.clear();
+    xcb_enter_notify_event_t entry{};  // what the server sends then: it names no button
+    entry.response_type = XCB_ENTER_NOTIFY;
+    entry.event = x11.Handle(window);
+    xcb_send_event(other.connection, 0, entry.event, XCB_EVENT_MASK_NO_EVENT, reinterpret_cast<const char*>(&entry));
+    other.Sync();
+    Rest();
+    other.MoveBy(5, 0);
+    EXPECT_TRUE(PumpUntil([&] { return !moves.empty(); }));
+    EXPECT_THAT(moves, ElementsAre(kLeftButton));
+    other.Release();
+}
+
 TEST_P(X11Test, MinimisesAndComesBack) {
     const WindowId window = ShowWindow({100, 50, 400, 250});
     desktop.Show(window, ShowAs::Minimised);

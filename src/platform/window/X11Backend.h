@@ -150,6 +150,7 @@ private:
     WindowId grabWanted_ = 0;
     bool grabbed_ = false;
     WindowId hovered_ = 0;                // has the pointer
+    std::uint8_t held_ = 0;               // buttons, as Modifier bits
     std::int64_t pressedAt_ = 0;          // a button in an embedded window, on Xwayland
     xcb_timestamp_t pressTime_ = 0;       // the same by the server's clock
     xcb_window_t helpHost_ = XCB_NONE;    // whose F1 we have, or had last,

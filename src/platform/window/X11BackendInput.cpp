@@ -18,6 +18,7 @@ constexpr int kLongestStandstillMs = 60'000;
 constexpr int kGrabRetryMs = 20;
 constexpr std::int64_t kNever = std::numeric_limits<std::int64_t>::max();
 constexpr int kNotchOfWheel = 120;
+constexpr std::uint8_t kButtons = kLeftButton | kMiddleButton | kRightButton;
 
 // All events begin alike, but name their window at different places.
 xcb_window_t WindowOf(const xcb_generic_event_t& event) {
@@ -156,8 +157,10 @@ void X11Backend::HearButton(const xcb_button_press_event_t& event, Input input, 
     input.kind = type == XCB_BUTTON_PRESS     ? Input::Kind::Press
                  : type == XCB_BUTTON_RELEASE ? Input::Kind::Release
                                               : Input::Kind::Move;
-    if (input.kind == Input::Kind::Move)
+    if (input.kind == Input::Kind::Move) {
+        held_ &= input.modifiers;
         return report(input);
+    }
     if (button == 4 || button == 5) {
         input.wheel = button == 4 ? kNotchOfWheel : -kNotchOfWheel;
         if (std::exchange(input.kind, Input::Kind::Wheel) == Input::Kind::Press)
@@ -169,6 +172,7 @@ void X11Backend::HearButton(const xcb_button_press_event_t& event, Input input, 
     input.button = static_cast<Button>(button - 1);
     const auto bit = static_cast<std::uint8_t>(1 << (button - 1));
     input.modifiers = type == XCB_BUTTON_PRESS ? input.modifiers | bit : input.modifiers & ~bit;
+    held_ = input.modifiers & kButtons;
     if (isXwayland_ && type == XCB_BUTTON_PRESS && windows_.at(input.window).host) {
         NotePress(event.time);
         input.isUserElsewhere = !FindFocused() && !TakeFocus(input.window, kQuickestTurnMs);
@@ -209,6 +213,9 @@ void X11Backend::HearCrossing(const xcb_enter_notify_event_t& event, Input input
     input.origin = {event.root_x - event.event_x, event.root_y - event.event_y};
     input.time = event.time;
     input.modifiers = ModifiersOf(event.state);
+    // When a window grows below a finger, the server leaves out that it presses. The next move tells.
+    if (enters && event.mode == XCB_NOTIFY_MODE_NORMAL && held_ & ~input.modifiers)
+        return;
     report(input);
 }
 
