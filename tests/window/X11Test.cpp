@@ -186,6 +186,27 @@ TEST_P(X11Test, FollowsTheKeyboardLayout) {
     EXPECT_EQ(typed, "zyz");
 }
 
+TEST_P(X11Test, AKeyIsReleasedAsWhatItWasPressed) {
+    ASSERT_EQ(std::system("setxkbmap de neo"), 0);
+    const WindowId window = ShowWindow({100, 50, 400, 250});
+    std::vector<int> down, up;
+    onMessage = [&](Message& message) {
+        if (message.kind == Kind::KeyDown || message.kind == Kind::KeyUp)
+            (message.kind == Kind::KeyDown ? down : up).push_back(message.key);
+        return 1;
+    };
+    desktop.Activate(window);
+    ASSERT_TRUE(PumpUntil([&] { return HasFocus(x11.Handle(window)); }));
+    constexpr int kModifier = 108, kU = 38;  // which is "Home" with this modifier
+    other.KeyDown(kModifier);
+    other.KeyDown(kU);
+    other.KeyUp(kModifier);
+    other.KeyUp(kU);
+    EXPECT_TRUE(PumpUntil([&] { return up.size() == 2; }));
+    EXPECT_THAT(down, ElementsAre(0, kHome));
+    EXPECT_THAT(up, ElementsAre(0, kHome));
+}
+
 TEST_P(X11Test, SurvivesEverythingThatAHostDoesToItsWindow) {
     const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
     const xcb_window_t second = other.MakeWindow({600, 100, 1000, 400});
@@ -925,6 +946,41 @@ TEST(X11ColorsTest, WindowsAreOpaqueOnScreensWithFewerOrMoreColors) {
         x11.DrawLines(1, std::vector<std::string>{"Text"}, {20, 20}, 16);
         x11.Pointer();
         EXPECT_THAT(other.Pixels(x11.Handle(1), whole, ~0u), testing::Each(testing::AnyOf(0xFFF0F0F0, 0xFF101010)));
+    }
+}
+
+TEST(X11KeyboardTest, KeysMeanWhatTheirModifierMakesOfThem) {
+    constexpr int kShift = XCB_MOD_MASK_SHIFT, kNum = XCB_MOD_MASK_2, kLevel4 = XCB_MOD_MASK_3, kAltGr = XCB_MOD_MASK_5;
+    const struct {
+        std::string layout;
+        int code, state, key;
+        std::string text;
+    } cases[] = {
+        {"us", 23, kShift, kTab, ""},
+        {"us", 67, XCB_MOD_MASK_CONTROL | XCB_MOD_MASK_1, kF1, ""},
+        {"de", 29, 0, 'Z', "z"},
+        {"de", 24, XCB_MOD_MASK_LOCK, 'Q', "Q"},
+        {"de", 24, kAltGr, 'Q', "@"},
+        {"de", 87, 0, kEnd, ""},
+        {"de", 87, kNum, kNumPad0 + 1, "1"},
+        {"fr oss", 91, 0, kDelete, ""},
+        {"fr oss", 91, kNum, 0xBE, "."},
+        {"de neo", 38, kLevel4, kHome, ""},
+        {"us,ru", 54, XCB_MOD_MASK_CONTROL | 1 << 13, 'C', "\x03"},
+    };
+    const test::XServer server;
+    XProgram program;
+    X11Keyboard keyboard(program.connection);
+    for (const auto& row : cases) {
+        ASSERT_EQ(std::system(("setxkbmap " + row.layout).c_str()), 0);
+        program.Sync();
+        while (const Reply<xcb_generic_event_t> event{xcb_poll_for_event(program.connection)})
+            keyboard.HearChange(*event);
+        const auto code = static_cast<xcb_keycode_t>(row.code);
+        const auto state = static_cast<std::uint16_t>(row.state);
+        const auto what = testing::Message() << row.layout << ", key " << row.code << ", modifiers " << row.state;
+        EXPECT_EQ(keyboard.KeyOf(code, state), row.key) << what;
+        EXPECT_EQ(ToUtf8(keyboard.TextOf(code, state)), row.text) << what;
     }
 }
 

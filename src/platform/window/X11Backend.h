@@ -122,6 +122,7 @@ private:
 
     X11Connection connection_;
     X11Keyboard keyboard_;
+    std::map<xcb_keycode_t, int> keys_;  // what each press meant: its release may come after that of a modifier
     X11Drop drop_;
     std::unique_ptr<X11ClipboardOwner> clipboard_;  // made by the first copy
     int wakeUp_;                                    // an event descriptor

@@ -226,9 +226,12 @@ void X11Backend::HearKey(const xcb_key_press_event_t& event, Input input, const 
     input.pointer = isFromHost ? Pointer() : Point{event.root_x, event.root_y};  // hosts leave the place out
     input.time = event.time;
     input.modifiers = ModifiersOf(event.state);
-    input.key = keyboard_.KeyOf(event.detail, event.state);
-    if (isPress)
+    int& key = keys_[event.detail];
+    if (isPress) {
+        key = keyboard_.KeyOf(event.detail, event.state);
         input.text = keyboard_.TextOf(event.detail, event.state);
+    }
+    input.key = key;
     if (!isFromHost)
         input.press = std::uint64_t{event.time} << 32 | std::uint64_t{!isPress} << 24 |
                       std::uint64_t{event.state} << 8 | event.detail;

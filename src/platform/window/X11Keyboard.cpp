@@ -60,6 +60,9 @@ void AskForChanges(const ServerKeyboard& server, xcb_connection_t* connection) {
     server.selectEvents(connection, XCB_XKB_ID_USE_CORE_KBD, kEvents, 0, kEvents, kParts, kParts, nullptr);
 }
 
+// Edits, moves or belongs to the number pad, instead of only writing.
+bool IsCommand(xkb_keysym_t keysym) { return keysym >= XKB_KEY_BackSpace && keysym <= XKB_KEY_Delete; }
+
 }  // namespace
 
 void X11Keyboard::FreeContext::operator()(xkb_context* context) const { xkb_context_unref(context); }
@@ -109,17 +112,16 @@ int X11Keyboard::KeyOf(xcb_keycode_t code, std::uint16_t state) {
     if (!state_)
         return 0;
     Update(state);
-    // The number pad means digits or arrows, as Num Lock says.
     const xkb_keysym_t written = xkb_state_key_get_one_sym(state_.get(), code);
-    if (written >= XKB_KEY_KP_Space && written <= XKB_KEY_KP_9)
-        return KeyFromKeysym(written);
     // Shortcuts of a layout without Latin letters are those of its neighbour.
     const xkb_layout_index_t active = state >> 13 & 3, count = xkb_keymap_num_layouts_for_key(keymap_.get(), code);
     for (xkb_layout_index_t i = 0; i < count; i++) {
         const xkb_keysym_t* keysyms = nullptr;
         if (xkb_keymap_key_get_syms_by_level(keymap_.get(), code, (active + i) % count, 0, &keysyms) != 1)
             continue;
-        if (const int key = KeyFromKeysym(keysyms[0]))
+        // The number pad writes or moves, as Num Lock says, and some layouts have arrows on letters.
+        const bool meansOther = IsCommand(written) || (IsCommand(keysyms[0]) && xkb_keysym_to_utf32(written));
+        if (const int key = KeyFromKeysym(meansOther ? written : keysyms[0]))
             return key;
     }
     return 0;
