@@ -8,7 +8,7 @@ packages="
     libpixman-1-dev libpng-dev libpulse-dev libsndfile1-dev zlib1g-dev
     libxcb1-dev libxcb-randr0-dev libxcb-render0-dev libxcb-shm0-dev libxcb-xfixes0-dev libxkbcommon-dev
     libxkbcommon-x11-dev
-    fonts-dejavu-core fonts-roboto-unhinted locales openbox xvfb"
+    fonts-dejavu-core fonts-roboto-unhinted locales openbox xauth xvfb"
 
 if [ "${1:-}" = --help ]; then
     sed -n '2,/^[^#]/s/^# //p' "$(basename "$0")"

@@ -12,6 +12,7 @@
 #include "DisplayTest.h"
 #include "platform/window/Keys.h"
 #include "platform/window/X11Protocol.h"
+#include "support/TestFolder.h"
 
 namespace native {
 
@@ -955,6 +956,7 @@ TEST(X11KeyboardTest, KeysMeanWhatTheirModifierMakesOfThem) {
         std::string layout;
         int code, state, key;
         std::string text;
+        bool needsExtension = false;
     } cases[] = {
         {"us", 23, kShift, kTab, ""},
         {"us", 67, XCB_MOD_MASK_CONTROL | XCB_MOD_MASK_1, kF1, ""},
@@ -965,23 +967,38 @@ TEST(X11KeyboardTest, KeysMeanWhatTheirModifierMakesOfThem) {
         {"de", 87, kNum, kNumPad0 + 1, "1"},
         {"fr oss", 91, 0, kDelete, ""},
         {"fr oss", 91, kNum, 0xBE, "."},
-        {"de neo", 38, kLevel4, kHome, ""},
-        {"us,ru", 54, XCB_MOD_MASK_CONTROL | 1 << 13, 'C', "\x03"},
+        {"fr oss", 63, kNum, kMultiply, "*"},
+        {"de neo", 38, kLevel4, kHome, "", true},
+        {"us,de", 12, kAltGr, '3', "3"},  // without the extension it is German's
+        {"ru,us", 54, XCB_MOD_MASK_CONTROL, 'C', "\x03"},
+        {"us,ru", 54, XCB_MOD_MASK_CONTROL | 1 << 13, 'C', "\x03", true},
     };
     const test::XServer server;
-    XProgram program;
-    X11Keyboard keyboard(program.connection);
-    for (const auto& row : cases) {
-        ASSERT_EQ(std::system(("setxkbmap " + row.layout).c_str()), 0);
-        program.Sync();
-        while (const Reply<xcb_generic_event_t> event{xcb_poll_for_event(program.connection)})
-            keyboard.HearChange(*event);
-        const auto code = static_cast<xcb_keycode_t>(row.code);
-        const auto state = static_cast<std::uint16_t>(row.state);
-        const auto what = testing::Message() << row.layout << ", key " << row.code << ", modifiers " << row.state;
-        EXPECT_EQ(keyboard.KeyOf(code, state), row.key) << what;
-        EXPECT_EQ(ToUtf8(keyboard.TextOf(code, state)), row.text) << what;
+    const TestFolder folder;
+    const std::string authority = folder / "authority";
+    folder.WriteFile("authority", "");
+    ASSERT_EQ(std::system(("xauth -q -f " + authority + " generate $DISPLAY . untrusted").c_str()), 0);
+    for (const bool hasExtension : {true, false}) {
+        if (!hasExtension)  // the server hides it from such a program
+            setenv("XAUTHORITY", authority.c_str(), 1);
+        XProgram program;
+        X11Keyboard keyboard(program.connection);
+        for (const auto& row : cases) {
+            if (row.needsExtension && !hasExtension)
+                continue;
+            ASSERT_EQ(std::system(("XAUTHORITY= setxkbmap " + row.layout).c_str()), 0);
+            program.Sync();
+            while (const Reply<xcb_generic_event_t> event{xcb_poll_for_event(program.connection)})
+                keyboard.HearChange(*event);
+            const auto code = static_cast<xcb_keycode_t>(row.code);
+            const auto state = static_cast<std::uint16_t>(row.state);
+            const auto what = testing::Message() << row.layout << ", key " << row.code << ", modifiers " << row.state
+                                                 << (hasExtension ? "" : ", without the extension");
+            EXPECT_EQ(keyboard.KeyOf(code, state), row.key) << what;
+            EXPECT_EQ(ToUtf8(keyboard.TextOf(code, state)), row.text) << what;
+        }
     }
+    unsetenv("XAUTHORITY");
 }
 
 TEST(X11ClipboardTest, OtherProgramsPasteAlsoAfterTheWindowHasClosed) {

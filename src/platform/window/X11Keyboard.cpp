@@ -60,6 +60,57 @@ void AskForChanges(const ServerKeyboard& server, xcb_connection_t* connection) {
     server.selectEvents(connection, XCB_XKB_ID_USE_CORE_KBD, kEvents, 0, kEvents, kParts, kParts, nullptr);
 }
 
+std::string NameOf(xcb_keysym_t keysym) {
+    char name[64];
+    xkb_keysym_get_name(keysym == XKB_KEY_Mode_switch ? XKB_KEY_ISO_Level3_Shift : keysym, name, sizeof name);
+    return name;
+}
+
+// The keyboard of a server without the extension. It gives each key one pair of keysyms, without and with Shift, and
+// another one for AltGr, or Mode_switch as it was called then. Newer servers, which hide the extension from programs
+// that they don't trust, have the pair of a second layout in between. While that is active, they say that AltGr is
+// held.
+std::string DescribeKeys(xcb_connection_t* connection) {
+    const int first = xcb_get_setup(connection)->min_keycode, last = xcb_get_setup(connection)->max_keycode;
+    const auto keysCookie = xcb_get_keyboard_mapping(connection, static_cast<xcb_keycode_t>(first),
+                                                     static_cast<std::uint8_t>(last - first + 1));
+    const auto modifiersCookie = xcb_get_modifier_mapping(connection);
+    const Reply<xcb_get_keyboard_mapping_reply_t> keys(xcb_get_keyboard_mapping_reply(connection, keysCookie, nullptr));
+    const Reply<xcb_get_modifier_mapping_reply_t> modifiers(
+        xcb_get_modifier_mapping_reply(connection, modifiersCookie, nullptr));
+    if (!keys || !modifiers)
+        return {};
+    std::string codes, symbols;
+    const int columns = keys->keysyms_per_keycode;
+    const xcb_keysym_t* row = xcb_get_keyboard_mapping_keysyms(keys.get());
+    bool hasSecondLayout = false;
+    for (int i = 0; i <= last - first && columns > 4; i++)
+        hasSecondLayout |= row[i * columns + 2] && row[i * columns + 2] != row[i * columns];
+    const int withAltGr = columns > 4 && !hasSecondLayout ? 4 : 2;
+    for (int code = first; code <= last; code++, row += columns) {
+        const auto at = [&](int column) { return column < columns ? row[column] : XKB_KEY_NoSymbol; };
+        const auto pairAt = [&](int column) {
+            if (at(column + 1))
+                return NameOf(at(column)) + "," + NameOf(at(column + 1));
+            // A letter that stands alone means both of its cases.
+            return NameOf(xkb_keysym_to_lower(at(column))) + "," + NameOf(xkb_keysym_to_upper(at(column)));
+        };
+        const std::string number = std::to_string(code);
+        codes += "<" + number + ">=" + number + ";";
+        // What the number pad writes without Num Lock stays so with it.
+        const bool writes = at(0) >= XKB_KEY_KP_Multiply && at(0) <= XKB_KEY_KP_Equal;
+        symbols += "key <" + number + ">{" + (writes ? "type=\"FOUR_LEVEL\"," : "") + "[" + pairAt(0) + "," +
+                   pairAt(at(withAltGr) ? withAltGr : 0) + "]" + (hasSecondLayout ? ",[" + pairAt(2) + "]" : "") + "};";
+    }
+    const xcb_keycode_t* code = xcb_get_modifier_mapping_keycodes(modifiers.get());
+    for (const std::string modifier : {"Shift", "Lock", "Control", "Mod1", "Mod2", "Mod3", "Mod4", "Mod5"})
+        for (int i = 0; i < modifiers->keycodes_per_modifier; i++, code++)
+            if (*code)
+                symbols += "modifier_map " + modifier + "{<" + std::to_string(*code) + ">};";
+    return "xkb_keymap{xkb_keycodes{" + codes + "};xkb_types{include \"complete\"};xkb_compat{include \"complete\"};" +
+           "xkb_symbols{" + symbols + "};};";
+}
+
 // Edits, moves or belongs to the number pad, instead of only writing.
 bool IsCommand(xkb_keysym_t keysym) { return keysym >= XKB_KEY_BackSpace && keysym <= XKB_KEY_Delete; }
 
@@ -99,7 +150,8 @@ bool X11Keyboard::HearChange(const xcb_generic_event_t& event) {
 void X11Keyboard::Reload() {
     const ServerKeyboard& server = ServerKeyboard::Get();
     const std::int32_t device = knowsServer_ ? server.getDevice(connection_) : -1;
-    keymap_.reset(device < 0 ? xkb_keymap_new_from_names(context_.get(), nullptr, XKB_KEYMAP_COMPILE_NO_FLAGS)
+    keymap_.reset(device < 0 ? xkb_keymap_new_from_string(context_.get(), DescribeKeys(connection_).c_str(),
+                                                          XKB_KEYMAP_FORMAT_TEXT_V1, XKB_KEYMAP_COMPILE_NO_FLAGS)
                              : server.makeKeymap(context_.get(), connection_, device, XKB_KEYMAP_COMPILE_NO_FLAGS));
     state_.reset(keymap_ ? xkb_state_new(keymap_.get()) : nullptr);
 }
