@@ -3,10 +3,12 @@
 #include <fcntl.h>
 #include <sys/stat.h>
 
+#include "io/YDiskAnswer.h"
 #include "io/YFile.h"
 #include "io/YPath.h"
 
-YDirectoryEnumerator::YDirectoryEnumerator(const YString& folder, const Wanted& wanted) : wanted_(wanted) {
+YDirectoryEnumerator::YDirectoryEnumerator(const YString& folder, const Wanted& wanted)
+    : wanted_(wanted), path_(folder) {
     if (folder.IsEmpty()) {
         drives_ = YFile::GetDrives();
         std::reverse(drives_.begin(), drives_.end());
@@ -33,11 +35,11 @@ bool YDirectoryEnumerator::Next(YDirectoryEntry& entry) {
             fstatat(dirfd(folder_.get()), found->d_name, &status, flags);
             return status.st_mode;
         };
-        mode_t kind = found->d_type == DT_UNKNOWN ? ask(AT_SYMLINK_NOFOLLOW) : DTTOIF(found->d_type);
+        const mode_t kind = found->d_type == DT_UNKNOWN ? ask(AT_SYMLINK_NOFOLLOW) : DTTOIF(found->d_type);
         const bool isLink = S_ISLNK(kind);
-        if (isLink)
-            kind = ask(0);
         entry = {YPathFromBytes(name), S_ISDIR(kind), isLink};
+        if (isLink)  // what lies on a silent disk counts as a folder
+            entry.isFolder = !YDiskAnswersInside(YCombinePath(path_, entry.name)) || S_ISDIR(ask(0));
         if (Accepts(entry))
             return true;
     }

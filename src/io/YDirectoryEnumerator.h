@@ -31,6 +31,7 @@ private:
     bool Accepts(const YDirectoryEntry& entry) const;
 
     Wanted wanted_;
+    YString path_;
     std::unique_ptr<DIR, CloseFolder> folder_;
     YStringList drives_;  // still to be answered, the next one last
 };

@@ -1,6 +1,7 @@
 #include "lists/YDirectoryTreeControl.h"
 
 #include "io/YDirectoryEnumerator.h"
+#include "io/YDiskAnswer.h"
 #include "io/YFile.h"
 #include "io/YPath.h"
 #include "lists/YFileButtons.h"
@@ -9,6 +10,20 @@
 #include "lists/YMenu.h"
 #include "windows/YMessageBox.h"
 #include "windows/YWindows.h"
+
+namespace {
+
+// Whether the disks answer for all folders of a saved state. Open ones hold each other, a way to one is a plain list.
+bool AllAnswer(const YXMLItem& state, YString folder, bool isWay = false) {
+    return std::ranges::all_of(state.GetSubItems(), [&](const auto& item) {
+        const YString path = YCombinePath(folder, item->GetAttribute(u"id"));
+        if (isWay)
+            folder = path;
+        return YDiskAnswersInside(path) && AllAnswer(*item, path, item->GetName() != u"item");
+    });
+}
+
+}  // namespace
 
 YString YDirectoryTreeDynamic::GetFolderPath() const {
     const YDirectoryTreeDynamic* above = GetFolderAbove();
@@ -53,12 +68,16 @@ const YDirectoryTreeDynamic::Look& YDirectoryTreeDynamic::GetLook() const {
     return *look_;
 }
 
-// A disk may sleep or have no medium: it is not touched before it is opened.
+// A disk may sleep or have no medium: it is not touched before it is opened. Nor is a folder whose disk is silent.
 bool YDirectoryTreeDynamic::HasChildren() const {
     if (isFile)
         return false;
     if (!IsListed() && (IsDisk() || !GetParent()))
         return true;
+    if (!IsListed() && !hasItems_ && !YDiskAnswersInside(GetFolderPath())) {
+        hasItems_ = true;
+        look_.emplace();
+    }
     if (iconSize_ > 0)
         GetLook();
     if (IsListed())
@@ -162,6 +181,8 @@ void YDirectoryTreeControl::RestoreState(const YXMLItem& item) {
                 disk->RemoveAllSubItems();
                 disk->SetAttributeInt(u"open", 0);
             }
+    if (!AllAnswer(state, GetRootPath()))  // opening them would take as long as the disk is silent
+        state.RemoveAllSubItems();
     YTreeControlT::RestoreState(state);
     if (GetSelected())
         EnsureVisible(*GetSelected());

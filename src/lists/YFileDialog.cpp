@@ -1,6 +1,7 @@
 #include "lists/YFileDialog.h"
 
 #include <filesystem>
+#include <optional>
 
 #include "controls/YDialogButtons.h"
 #include "controls/YEdit.h"
@@ -8,6 +9,7 @@
 #include "controls/YPanel.h"
 #include "controls/YStatic.h"
 #include "controls/YWindowRecord.h"
+#include "io/YDiskAnswer.h"
 #include "io/YFile.h"
 #include "io/YPath.h"
 #include "lists/YFileListBox.h"
@@ -64,8 +66,9 @@ YFileDialog::YFileDialog(YControl* owner, YString name, Mode mode, const YString
     AddPath();
     path_->SetVisible(parts.folders);
     AddFiles(rootPath, parts);
-    if (rootPath.IsEmpty())
-        selector_->SelectFolder(YFile::GetSystemPath(YSystemFolder::UserDocuments));
+    if (const YString usual = YFile::GetSystemPath(YSystemFolder::UserDocuments);
+        rootPath.IsEmpty() && YDiskAnswers(usual))
+        selector_->SelectFolder(usual);
     ShowPath();
     (fileName_ ? *fileName_ : selector_->GetFocusControl()).SetFocus();
     const YRect screen = GetScreenWorkArea();
@@ -239,14 +242,19 @@ bool YFileDialog::SaveState(YXMLItem& item) const {
 
 void YFileDialog::RestoreState(const YXMLItem& item) {
     const YWindowWriter lock(*this);
+    std::optional<YString> folder;
+    if (item.HasAttribute(u"Path")) {  // asked before those in the tree, which then get less time
+        const YString last = YCombinePath(selector_->GetRootPath(), item.GetAttribute(u"Path"));
+        folder = YDiskAnswers(last) ? last : selector_->GetCurrentPath();
+    }
     YWindow::RestoreState(item);
     SetFilter(YClampCoordinate(item.GetAttributeInt(u"filterindex", filter_)));
     if (const YXMLItem* state = item.FindSubItem(u"Selector"); state && !proposedName_)
         selector_->RestoreState(*state);
     if (const YXMLItem* state = item.FindSubItem(u"Custom"))
         custom_->RestoreState(*state);
-    if (item.HasAttribute(u"Path"))
-        selector_->SelectFolder(YCombinePath(selector_->GetRootPath(), item.GetAttribute(u"Path")));
+    if (folder)
+        selector_->SelectFolder(*folder);
     ShowPath();
     if (proposedName_ || item.HasAttribute(u"FileName"))
         ShowFileName(proposedName_ ? *proposedName_ : item.GetAttribute(u"FileName"));

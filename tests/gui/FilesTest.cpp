@@ -1,9 +1,17 @@
+#include <dirent.h>
+#include <dlfcn.h>
+#include <unistd.h>
+
+#include <atomic>
+
 #include "controls/YEdit.h"
 #include "gui/TestDesktop.h"
+#include "io/YDiskAnswer.h"
 #include "io/YPath.h"
 #include "lists/YDirectoryTreeControl.h"
 #include "lists/YFileDialog.h"
 #include "support/TestFolder.h"
+#include "support/WaitUntil.h"
 #include "tools/window/YControlsWindow.h"
 
 namespace {
@@ -22,7 +30,22 @@ struct FileDialogs : testing::Test {
     TestDesktop desk;
 };
 
+std::atomic<bool> isDead = false;
+
 }  // namespace
+
+// Stands in for the system's: folders named "dead" are on a disk that doesn't answer for a while.
+DIR* opendir(const char* path) {
+    static const auto open = reinterpret_cast<DIR* (*)(const char*)>(dlsym(RTLD_NEXT, "opendir"));
+    while (isDead && std::string_view(path).find("/dead") != std::string_view::npos) {
+        if (gettid() == getpid()) {
+            ADD_FAILURE() << "The host would stand still for " << path;
+            return nullptr;
+        }
+        usleep(1000);
+    }
+    return open(path);
+}
 
 TEST_F(FileDialogs, SaveUnderANewNameOrAskBeforeOneThatExists) {
     const struct {
@@ -100,6 +123,30 @@ TEST_F(FileDialogs, BeginInTheNearestFolderThatIsLeft) {
     dialog.RestoreState(state);
     EXPECT_EQ(dialog.GetCurrentDirectory(), PathOf(folder / "Music"));
     EXPECT_EQ(dialog.GetFileName(), u"a.ypresets");
+}
+
+TEST_F(FileDialogs, WaitForNoDiskThatDoesNotAnswer) {
+    std::filesystem::create_directory_symlink("/proc", folder / "Music/dead");
+    for (const char* lastFolder : {"Music/live", "Music/dead/sys"}) {
+        YFileDialog last(nullptr, u"dialog", YFileDialog::Mode::Save, u"Last time", filters);
+        last.SetCurrentDirectory(PathOf(folder / "Music/dead/sys"));  // it stays open in the tree
+        last.SetCurrentDirectory(PathOf(folder / lastFolder));
+        YXMLItem state;
+        last.SaveState(state);
+        for (const bool dead : {false, true}) {
+            isDead = dead;
+            YFileDialog dialog(nullptr, u"dialog", YFileDialog::Mode::Save, u"Now", filters);
+            const YString usual = dialog.GetCurrentDirectory();
+            dialog.RestoreState(state);
+            dialog.GetWindowOptions().savesFile = false;
+            dialog.ShowModeless();
+            desk.Pump();
+            const bool isThere = !dead || lastFolder == std::string_view("Music/live");
+            EXPECT_EQ(dialog.GetCurrentDirectory(), isThere ? PathOf(folder / lastFolder) : usual) << lastFolder;
+        }
+        isDead = false;
+        EXPECT_TRUE(test::WaitUntil([&] { return YDiskAnswers(PathOf(folder / "Music/dead/sys")); }));
+    }
 }
 
 TEST_F(FileDialogs, KeepTheNameThatTheirCallerProposes) {

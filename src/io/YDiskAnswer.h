@@ -1,0 +1,9 @@
+#pragma once
+
+#include "core/YString.h"
+
+// A disk in the network may be silent for hours, and whoever reads from it waits as long. These wait for half a second.
+
+bool YDiskAnswers(const YString& path);  // "there is nothing" is an answer, too
+// The same when the folder around it has just answered: only a path to another disk has to be asked.
+bool YDiskAnswersInside(const YString& path);
