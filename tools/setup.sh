@@ -17,7 +17,7 @@ fi
 
 # Installs the Debian packages that this machine lacks.
 install_packages() {
-    local installed missing as_root=
+    local installed missing line as_root=
     installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $packages 2>/dev/null | sed -n 's/^installed //p') ||
         true   # it fails when it knows nothing of one of them
     missing=$(comm -23 <(printf '%s\n' $packages | sort) <(sort -u <<<"$installed") | tr '\n' ' ')
@@ -25,10 +25,15 @@ install_packages() {
 
     [ "$(id -u)" = 0 ] || as_root=sudo
     echo "Installing Debian packages: $missing"
-    if ! { $as_root apt-get update -q &&
-        $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends $missing; }; then
-        printf '%s\n' "" "They could not be installed. Somebody who may do so runs this as root:" \
-            "    apt-get update && apt-get install --no-install-recommends $missing" >&2
+    # A source that can't be read matters only if a package comes from it alone. Without input nothing asks, and what is
+    # on a disc that would have to be inserted comes from the net.
+    line="apt-get update -q; DEBIAN_FRONTEND=noninteractive apt-get install -yq --no-install-recommends"
+    line+=" -o DPkg::Lock::Timeout=600 -o DPkg::Options::=--force-confold $missing</dev/null"
+    # It waits for other programs that install, but not for those that fetch.
+    if ! $as_root sh -c "
+        while lslocks -no COMMAND,PATH | grep '/var/.*/apt/.*/lock'; do echo 'Waiting for this program'; sleep 5; done
+        $line"; then
+        printf '%s\n' "" "They could not be installed. Somebody who may do so runs this as root:" "    $line" >&2
         return 1
     fi
 }
@@ -40,8 +45,9 @@ check_owner() {
         echo "You may not write in $PWD. Copy it to a folder of yours and start it there." >&2
         return 1
     fi
-    other=$(find "$PWD"/{build,out} ! -writable ! -uid "$UID" ! -name "install_manifest*" \
-        -printf '%p belongs to %u' -quit)
+    # Another start may be building: what vanishes meanwhile has no links.
+    other=$(find "$PWD"/{build,out} -ignore_readdir_race ! -uid "$UID" -links +0 ! -writable \
+        ! -name "install_manifest*" -printf '%p belongs to %u' -quit 2>/dev/null) || true
     if [ -n "$other" ]; then
         printf '%s\n' "$other, perhaps since \"sudo ./run\". This line gives it back to you:" \
             "    sudo chown -R $(id -un) ${PWD@Q}" >&2
