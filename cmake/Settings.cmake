@@ -34,6 +34,7 @@ if(QUELLFORM_SANITIZE)
   endif()
 endif()
 
+list(APPEND CMAKE_PREFIX_PATH /usr)  # before /usr/local, whose archives are often compiled for programs only
 find_package(Threads REQUIRED)
 find_package(ZLIB REQUIRED)
 find_package(PNG REQUIRED)
@@ -46,9 +47,9 @@ pkg_check_modules(XKB REQUIRED IMPORTED_TARGET xkbcommon)
 
 # Hosts load the same library for themselves, and its planner is not thread-safe:
 # ours is a static copy whose symbols nobody else sees.
-find_library(FFTW_SINGLE_ARCHIVE libfftw3f.a REQUIRED)
+find_library(FFTW_ARCHIVE libfftw3f.a REQUIRED)
 add_library(fftw_single STATIC IMPORTED)
-set_target_properties(fftw_single PROPERTIES IMPORTED_LOCATION ${FFTW_SINGLE_ARCHIVE})
+set_target_properties(fftw_single PROPERTIES IMPORTED_LOCATION ${FFTW_ARCHIVE})
 target_link_libraries(fftw_single INTERFACE m)
 
 # The shared libFLAC gets another name every few years: after an upgrade of the system the plug-in wouldn't load.

@@ -15,6 +15,9 @@ if [ "${1:-}" = --help ]; then
     exit
 fi
 
+PATH=/usr/bin:$PATH   # others bring tools of the same names, and libraries that Debian's don't run with
+unset LD_LIBRARY_PATH
+
 # Installs the Debian packages that this machine lacks.
 install_packages() {
     local installed missing line as_root=
@@ -63,13 +66,16 @@ can_cache() {
 }
 
 # build PRESET TARGET...: also makes the folder out
-build() {
-    local preset=$1 log fresh=
+build() (
+    preset=$1 folder=build/$1 fresh=
     shift
+    # Others' variables name compilers, options and libraries. Who wants them calls CMake.
+    export -n $(compgen -e | grep -vE '^(PATH|HOME|TERM|TMPDIR|LANG|(LC|XDG|CCACHE)_.*|CMAKE_BUILD_PARALLEL_LEVEL)$')
     check_owner
     can_cache 2>/dev/null || export CCACHE_DISABLE=1
-    echo "Building $* in build/$preset"
-    grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$preset/CMakeCache.txt" || fresh=--fresh  # new, or moved
+    echo "Building $* in $folder"
+    [ -e "$folder/build.ninja" ] && grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt" ||
+        fresh=--fresh   # new, moved, or it never came to building: then the cache may hold wrong paths
     log=$(cmake --preset "$preset" $fresh 2>&1) || { echo "$log" && return 1; }
     cmake --build --preset "$preset" --target "$@"
-}
+)
