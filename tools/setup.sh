@@ -15,6 +15,12 @@ if [ "${1:-}" = --help ]; then
     exit
 fi
 
+if [[ $PWD == *[][*?\;#\"\\\<\>\|\$]* ]]; then
+    printf '%s\n' "CMake can't build in $PWD. Rename the folder that has one of these characters in its name:" \
+        '    [ ] * ? ; # " \ < > | $' >&2
+    exit 1
+fi
+
 PATH=/usr/bin:$PATH   # others bring tools of the same names, and libraries that Debian's don't run with
 unset LD_LIBRARY_PATH
 
@@ -73,6 +79,9 @@ build() (
     export -n $(compgen -e | grep -vE '^(PATH|HOME|TERM|TMPDIR|LANG|(LC|XDG|CCACHE)_.*|CMAKE_BUILD_PARALLEL_LEVEL)$')
     check_owner
     can_cache 2>/dev/null || export CCACHE_DISABLE=1
+    mkdir -p "$folder"
+    exec 9<"$folder"
+    flock --nonblock 9 || { echo "Waiting for another start that builds in $folder" && flock 9; }
     echo "Building $* in $folder"
     [ -e "$folder/build.ninja" ] && grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt" ||
         fresh=--fresh   # new, moved, or it never came to building: then the cache may hold wrong paths
