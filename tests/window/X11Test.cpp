@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "DisplayTest.h"
+#include "FarDisplay.h"
 #include "platform/window/Keys.h"
 #include "platform/window/X11Protocol.h"
 #include "support/TestFolder.h"
@@ -547,6 +548,57 @@ TEST_P(X11Test, TakesDroppedFiles) {
     }));
     EXPECT_THAT(files, ElementsAre("/tmp/a b.wav", "/tmp/\xC3\xA9.wav"));
     EXPECT_EQ(place, (Point{20, 30}));
+}
+
+// Each question to such a display would let the host stand still.
+TEST_P(X11Test, AFarDisplayLeavesTheHostItsTime) {
+    constexpr milliseconds kWay(50);
+    const FarDisplay display(kWay);
+    Desktop distant(OpenBackend());
+    const xcb_window_t host = other.MakeWindow({100, 100, 400, 300});
+    const WindowId editor = distant.Create(nullptr, "Editor", {0, 0, 300, 200});
+    distant.Attach(editor, host);
+    distant.Show(editor, ShowAs::Normal);
+    Point pointer;
+    distant.SetProcedure([&](Message& message) {
+        if (message.kind == Kind::MouseMove && distant.Modifiers() == 0)
+            pointer = distant.ToWindow(editor, distant.Pointer());
+        return 0;
+    });
+    int turns = 0;
+    steady_clock::duration time{};
+    const auto runUntil = [&](const std::function<bool()>& done) {
+        return test::WaitUntil([&] {
+            const auto start = steady_clock::now();
+            const HostCall call(distant);
+            for (Message message; distant.Poll(message);)
+                distant.Dispatch(message);
+            distant.FollowHost(editor);
+            const bool isDone = done();
+            time += steady_clock::now() - start;
+            turns++;
+            return isDone;
+        });
+    };
+    const auto stands = [&](Point corner) {
+        return distant.IsVisible(editor) && distant.ToScreen(editor, {}) == corner;
+    };
+    EXPECT_TRUE(runUntil([&] { return stands({100, 100}); }));
+    turns = 0;
+    time = {};
+    other.MoveTo(150, 120);
+    EXPECT_TRUE(runUntil([&] { return pointer == Point{50, 20}; }));
+    const std::uint32_t corner[] = {200, 150};
+    xcb_configure_window(other.connection, host, XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y, corner);
+    other.Sync();
+    EXPECT_TRUE(runUntil([&] { return stands({200, 150}); }));
+    xcb_unmap_window(other.connection, host);
+    other.Sync();
+    EXPECT_TRUE(runUntil([&] { return !distant.IsVisible(editor); }));
+    xcb_map_window(other.connection, host);
+    other.Sync();
+    EXPECT_TRUE(runUntil([&] { return stands({200, 150}); }));
+    EXPECT_LT(time, turns * kWay / 2);
 }
 
 TEST_P(X11Test, AStillWindowSleeps) {

@@ -4,6 +4,7 @@
 #include <unistd.h>
 #include <xcb/randr.h>
 #include <xcb/render.h>
+#include <xcb/xcbext.h>
 #include <xcb/xfixes.h>
 
 #include <algorithm>
@@ -170,6 +171,12 @@ void X11Backend::DropHandle(Window& window) {
     window.handle = window.host = XCB_NONE;
     window.mapped = window.minimised = window.embedded = window.framed = false;
     window.checkAt = 0;
+    if (std::exchange(window.view, {}))
+        top_ = {};
+    if (const unsigned asked = std::exchange(window.askedOrigin, {}).sequence) {
+        xcb_discard_reply(connection_, window.askedState.sequence);
+        xcb_discard_reply(connection_, asked);
+    }
     if (hovered_ && &windows_.at(hovered_) == &window) {
         hovered_ = 0;
         GrabHelp();
@@ -217,23 +224,41 @@ void X11Backend::Place(WindowId id, Rect rect) {
 }
 
 Point X11Backend::Origin(WindowId id) {
-    const Window& window = windows_.at(id);
+    Window& window = windows_.at(id);
+    if (window.host)
+        return LookAtHost(window).origin;
     const auto cookie = xcb_translate_coordinates(connection_, window.handle, connection_.Root(), 0, 0);
     const Reply<xcb_translate_coordinates_reply_t> place(xcb_translate_coordinates_reply(connection_, cookie, nullptr));
     return place ? Point{place->dst_x, place->dst_y} : Point{window.rect.left, window.rect.top};
 }
 
 bool X11Backend::IsHostVisible(WindowId id) {
-    const Window& window = windows_.at(id);
-    if (!window.host)
-        return true;
-    const auto state = GetAttributes(window.host);
-    return state && state->map_state == XCB_MAP_STATE_VIEWABLE;
+    Window& window = windows_.at(id);
+    return !window.host || LookAtHost(window).isVisible;
 }
 
-Reply<xcb_get_window_attributes_reply_t> X11Backend::GetAttributes(xcb_window_t handle) {
-    const auto cookie = xcb_get_window_attributes(connection_, handle);
-    return Reply<xcb_get_window_attributes_reply_t>(xcb_get_window_attributes_reply(connection_, cookie, nullptr));
+// On a display that is far away the last answer counts until the next one has arrived.
+const X11Backend::HostView& X11Backend::LookAtHost(Window& window) {
+    if (!window.askedOrigin.sequence) {
+        window.askedState = xcb_get_window_attributes(connection_, window.host);
+        window.askedOrigin = xcb_translate_coordinates(connection_, window.handle, connection_.Root(), 0, 0);
+    }
+    void* answer = nullptr;
+    if (!isFar_ || !window.view)
+        answer = xcb_wait_for_reply(connection_, window.askedOrigin.sequence, nullptr);
+    else if (!xcb_poll_for_reply(connection_, window.askedOrigin.sequence, &answer, nullptr))
+        return *window.view;
+    const Reply<xcb_translate_coordinates_reply_t> place(static_cast<xcb_translate_coordinates_reply_t*>(answer));
+    const Reply<xcb_get_window_attributes_reply_t> state(
+        xcb_get_window_attributes_reply(connection_, window.askedState, nullptr));
+    window.askedOrigin = {};
+    const bool isVisible = state && state->map_state == XCB_MAP_STATE_VIEWABLE;
+    if (!window.view || window.view->isVisible != isVisible)
+        top_ = {};  // the host may have moved it to another window
+    window.view = {.isVisible = isVisible,
+                   .isFrame = state && state->override_redirect,
+                   .origin = place ? Point{place->dst_x, place->dst_y} : Point{window.rect.left, window.rect.top}};
+    return *window.view;
 }
 
 void X11Backend::Map(WindowId id, ShowAs how) {
@@ -344,8 +369,14 @@ const X11Backend::Window* X11Backend::FindHosted(const Window& window) const {
 
 // The window of the host that its user moves about, so that our free windows stay above it.
 xcb_window_t X11Backend::TopOfHost(const Window& hosted) {
+    if (!isFar_ || top_.first != hosted.host || !top_.second)
+        top_ = {hosted.host, FindTop(hosted.host)};
+    return top_.second;
+}
+
+xcb_window_t X11Backend::FindTop(xcb_window_t window) {
     const xcb_atom_t managed = connection_.Atom("WM_STATE");
-    for (xcb_window_t window = hosted.host;;) {
+    for (;;) {
         if (connection_.GetProperty(window, managed).type)
             return window;
         const Reply<xcb_query_tree_reply_t> tree(
@@ -463,22 +494,25 @@ void X11Backend::GrabHelp() {
         xcb_grab_key(connection_, 0, helpHost_, locks, key, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
 }
 
-Point X11Backend::Pointer() {
-    const Reply<xcb_query_pointer_reply_t> pointer(
-        xcb_query_pointer_reply(connection_, xcb_query_pointer(connection_, connection_.Root()), nullptr));
-    return pointer ? Point{pointer->root_x, pointer->root_y} : Point{};
-}
+Point X11Backend::Pointer() { return AskPointer().place; }
+std::uint8_t X11Backend::Modifiers() { return AskPointer().modifiers; }
 
-std::uint8_t X11Backend::Modifiers() {
+const X11Backend::PointerState& X11Backend::AskPointer() {
+    if (isFar_ && pointer_)
+        return *pointer_;
     const Reply<xcb_query_pointer_reply_t> pointer(
         xcb_query_pointer_reply(connection_, xcb_query_pointer(connection_, connection_.Root()), nullptr));
-    return pointer ? ModifiersOf(pointer->mask) : 0;
+    pointer_.emplace();
+    if (pointer)
+        pointer_ = {{pointer->root_x, pointer->root_y}, ModifiersOf(pointer->mask)};
+    return *pointer_;
 }
 
 void X11Backend::Warp(Point pointer) {
     warpRequest_ = xcb_warp_pointer(connection_, XCB_NONE, connection_.Root(), 0, 0, 0, 0,
                                     static_cast<std::int16_t>(pointer.x), static_cast<std::int16_t>(pointer.y))
                        .sequence;
+    pointer_.reset();
     Pointer();  // the move has happened when the answer is here, or a drag loses half of its way
 }
 
@@ -622,6 +656,12 @@ void X11Backend::DrawLines(WindowId id, std::span<const std::string> lines, Poin
 }
 
 std::vector<Screen> X11Backend::Screens() {
+    if (!isFar_ || screens_.empty())
+        screens_ = AskScreens();
+    return screens_;
+}
+
+std::vector<Screen> X11Backend::AskScreens() {
     std::vector<Screen> screens;
     if (hasMonitors_) {
         const Reply<xcb_randr_get_monitors_reply_t> monitors(xcb_randr_get_monitors_reply(

@@ -60,6 +60,17 @@ public:
     xcb_window_t Handle(WindowId window) const;  // none when the host has destroyed it
 
 private:
+    struct PointerState {
+        Point place;  // on the screen
+        std::uint8_t modifiers = 0;
+    };
+
+    // How the host shows an editor.
+    struct HostView {
+        bool isVisible = false;
+        bool isFrame = false;  // its window is one that no window manager may touch
+        Point origin;          // on the screen
+    };
     struct Window {
         std::string title;
         Rect rect;
@@ -76,6 +87,9 @@ private:
         std::uint32_t mapRequest = 0;  // states from before it are out of date
         bool embedded = false;         // the host speaks the embedding protocol,
         bool framed = false;           // or only seems to: nobody in its frame hands a key on
+        std::optional<HostView> view;  // as the server said last
+        xcb_get_window_attributes_cookie_t askedState{};
+        xcb_translate_coordinates_cookie_t askedOrigin{};  // 0 while no answer is on its way
         std::int64_t placedAt = 0;
         std::int64_t checkAt = 0;  // when to see where somebody else has put it; 0: no need
     };
@@ -91,6 +105,7 @@ private:
     void SendToRoot(const Window& window, const std::string& type, std::vector<std::uint32_t> data);
     const Window* FindHosted(const Window& window) const;
     xcb_window_t TopOfHost(const Window& hosted);
+    xcb_window_t FindTop(xcb_window_t window);
     bool HasWindowManager();
     const Window* FindWanted();  // which is to have the focus, as long as there is hope
     void AskForFocus();
@@ -102,7 +117,9 @@ private:
     void TryGrab();
     void GrabHelp();
     std::string TitleOf(xcb_window_t handle);
-    Reply<xcb_get_window_attributes_reply_t> GetAttributes(xcb_window_t handle);
+    const HostView& LookAtHost(Window& window);
+    const PointerState& AskPointer();
+    std::vector<Screen> AskScreens();
     bool HasModalDialog(xcb_window_t top);
 
     void Hear(const xcb_generic_event_t& event, const Report& report);
@@ -139,7 +156,12 @@ private:
     bool hasShapes_ = false;
     // It says that it has moved the pointer, but the next movement comes from where the hand really is.
     const bool isXwayland_;
-    std::vector<std::uint32_t> rows_;  // pixels on their way
+    // The host mustn't stand still for answers that are needed all the time. So these count for a while:
+    const bool isFar_ = connection_.IsFar();
+    std::optional<PointerState> pointer_;        // until the next Read; input tells it, too
+    std::vector<Screen> screens_;                // until the next Read
+    std::pair<xcb_window_t, xcb_window_t> top_;  // of a host's window, until that appears or goes
+    std::vector<std::uint32_t> rows_;            // pixels on their way
 
     std::map<WindowId, Window> windows_;
     std::map<xcb_window_t, WindowId> ids_;

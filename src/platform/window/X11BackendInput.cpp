@@ -5,6 +5,7 @@
 #include <limits>
 #include <utility>
 
+#include "platform/window/Keys.h"
 #include "platform/window/X11Backend.h"
 #include "platform/window/X11Protocol.h"
 
@@ -55,6 +56,8 @@ xcb_window_t WindowOf(const xcb_generic_event_t& event) {
 }  // namespace
 
 void X11Backend::Read(const Report& report) {
+    pointer_.reset();
+    screens_.clear();
     TryGrab();
     do {
         for (;;) {
@@ -157,6 +160,7 @@ void X11Backend::HearButton(const xcb_button_press_event_t& event, Input input, 
     input.kind = type == XCB_BUTTON_PRESS     ? Input::Kind::Press
                  : type == XCB_BUTTON_RELEASE ? Input::Kind::Release
                                               : Input::Kind::Move;
+    pointer_ = {input.pointer, input.modifiers};
     if (input.kind == Input::Kind::Move) {
         held_ &= input.modifiers;
         return report(input);
@@ -173,6 +177,7 @@ void X11Backend::HearButton(const xcb_button_press_event_t& event, Input input, 
     const auto bit = static_cast<std::uint8_t>(1 << (button - 1));
     input.modifiers = type == XCB_BUTTON_PRESS ? input.modifiers | bit : input.modifiers & ~bit;
     held_ = input.modifiers & kButtons;
+    pointer_->modifiers = input.modifiers;
     if (isXwayland_ && type == XCB_BUTTON_PRESS && windows_.at(input.window).host) {
         NotePress(event.time);
         input.isUserElsewhere = !FindFocused() && !TakeFocus(input.window, kQuickestTurnMs);
@@ -216,6 +221,7 @@ void X11Backend::HearCrossing(const xcb_enter_notify_event_t& event, Input input
     // When a window grows below a finger, the server leaves out that it presses. The next move tells.
     if (enters && event.mode == XCB_NOTIFY_MODE_NORMAL && held_ & ~input.modifiers)
         return;
+    pointer_ = {input.pointer, input.modifiers};
     report(input);
 }
 
@@ -235,6 +241,8 @@ void X11Backend::HearKey(const xcb_key_press_event_t& event, Input input, const 
     if (!isFromHost)
         input.press = std::uint64_t{event.time} << 32 | std::uint64_t{!isPress} << 24 |
                       std::uint64_t{event.state} << 8 | event.detail;
+    if (!isFromHost && (input.key < kShiftKey || input.key > kAltKey))  // else the next event tells what is held
+        pointer_ = {input.pointer, input.modifiers};
     report(input);
 }
 
@@ -288,8 +296,7 @@ void X11Backend::HearMessage(const xcb_client_message_event_t& event, Input inpu
         Window& window = windows_.at(input.window);
         // JUCE speaks the protocol, too, but gives the keys to a part of its window that swallows them. Its frame
         // around the editor is one that no window manager may touch.
-        const auto frame = GetAttributes(window.host);
-        window.framed = frame && frame->override_redirect;
+        window.framed = LookAtHost(window).isFrame;
         window.embedded = !window.framed;
         const bool got = data[1] == kFocusIn;
         const bool lost = data[1] == kFocusOut && !grabbed_;  // the host takes our grab of the keys for a loss

@@ -40,6 +40,18 @@ xcb_atom_t X11Connection::Atom(const std::string& name) {
     return atoms_[name] = reply->atom;
 }
 
+bool X11Connection::IsFar() {
+    constexpr int kTries = 5;  // a busy computer is late, too, but not each time
+    constexpr std::chrono::milliseconds kNear{5};
+    for (int i = 0; i < kTries; i++) {
+        const auto start = std::chrono::steady_clock::now();
+        KnowsAtom("ATOM");
+        if (std::chrono::steady_clock::now() - start < kNear)
+            return false;
+    }
+    return true;
+}
+
 bool X11Connection::KnowsAtom(std::string_view name) {
     const auto cookie = xcb_intern_atom(connection_, 1, static_cast<std::uint16_t>(name.size()), name.data());
     const Reply<xcb_intern_atom_reply_t> reply(xcb_intern_atom_reply(connection_, cookie, nullptr));

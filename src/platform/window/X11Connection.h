@@ -35,6 +35,8 @@ public:
     xcb_window_t Root() const { return screen_->root; }
     int Descriptor() const { return xcb_get_file_descriptor(connection_); }
 
+    bool IsFar();  // each answer takes some milliseconds, as with "ssh -X"
+
     xcb_atom_t Atom(const std::string& name);
     bool KnowsAtom(std::string_view name);  // false when no program has ever named it
 
