@@ -68,8 +68,7 @@ std::string NameOf(xcb_keysym_t keysym) {
 
 // The keyboard of a server without the extension. It gives each key one pair of keysyms, without and with Shift, and
 // another one for AltGr, or Mode_switch as it was called then. Newer servers, which hide the extension from programs
-// that they don't trust, have the pair of a second layout in between. While that is active, they say that AltGr is
-// held.
+// that they don't trust, have the pair of a second layout in between, and say that AltGr is held while it is active.
 std::string DescribeKeys(xcb_connection_t* connection) {
     const int first = xcb_get_setup(connection)->min_keycode, last = xcb_get_setup(connection)->max_keycode;
     const auto keysCookie = xcb_get_keyboard_mapping(connection, static_cast<xcb_keycode_t>(first),
