@@ -43,12 +43,19 @@ bool IsEqual(const YXMLItem& a, const YXMLItem& b) {
            std::ranges::equal(a.GetSubItems(), b.GetSubItems(), sameItem);
 }
 
+// A folder without a name counts as one with an empty name.
+const YString* FindName(const YXMLItem& item) {
+    static constexpr YString kEmpty;
+    const YString* name = item.FindAttribute(u"name");
+    return name || !IsFolder(item) ? name : &kEmpty;
+}
+
 // The items beside one that have its kind and name, itself included. Nothing for presets without a name.
 std::vector<YXMLItem*> FindNamesakes(const YXMLItem& folder, const YXMLItem& item) {
     std::vector<YXMLItem*> namesakes;
-    const YString* name = item.FindAttribute(u"name");
+    const YString* name = FindName(item);
     for (const auto& candidate : folder.GetSubItems()) {
-        const YString* other = candidate->FindAttribute(u"name");
+        const YString* other = FindName(*candidate);
         if (name && other && YSameName(*name, *other) && YSameName(candidate->GetName(), item.GetName()))
             namesakes.push_back(candidate.get());
     }

@@ -83,6 +83,7 @@ TEST_F(PresetManager, AProjectKnowsItsPresetByName) {
     const auto folder = [](const std::string& presets, const std::string& name = "F") {
         return "<Directory Name=\"" + name + "\">" + presets + "</Directory>";
     };
+    const std::string nameless = "<Directory/><Directory>" + b + "</Directory>";
     const struct {
         std::string before, after;
         int loaded, marked;  // -1: none
@@ -97,6 +98,7 @@ TEST_F(PresetManager, AProjectKnowsItsPresetByName) {
         {a + folder(b) + folder(b, "G"), folder(a) + folder(b) + folder(b, "G"), 2, 2},
         {a + folder(b), a + folder(b, "G"), 1, 1},
         {a + folder(b) + folder(b, "G"), a + folder("") + folder(b, "G"), 1, -1},
+        {a + nameless, a + c + nameless, 1, 2},
     };
     for (const auto& [before, after, loaded, marked] : cases) {
         WriteDocument("<p>" + before + "</p>");
