@@ -1,8 +1,11 @@
 #include "io/YXMLItem.h"
 
 #include <cmath>
+#include <map>
+#include <set>
 
 #include "core/YRandom.h"
+#include "core/YStringList.h"
 
 namespace {
 
@@ -177,17 +180,24 @@ void YXMLItem::CrossOver(YXMLItem& other, bool recursive) {
     const auto coin = [] { return (YRandom::Draw() & 1) != 0; };
     if (coin())
         text_ = other.text_;
+    std::multimap<std::u16string_view, YXMLItem*, YNameLess> unused;  // those of one name in their order
+    for (const auto& item : other.items_)
+        unused.emplace(item->name_, item.get());
+    std::set<const YXMLItem*> used;
     for (const auto& item : items_) {
-        YXMLItem* match = other.FindSubItem(item->name_);
-        if (!match)
+        const auto next = unused.lower_bound(item->name_);
+        if (next == unused.end() || !YSameName(next->first, item->name_))
             continue;
+        YXMLItem& match = *next->second;
         const int die = YRandom::Draw() & 7;
         if (die == 1)
-            *item = *match;
+            *item = match;
         else if (die > 1 && recursive)
-            item->CrossOver(*match, true);
-        other.Detach(*match);
+            item->CrossOver(match, true);
+        used.insert(&match);
+        unused.erase(next);
     }
+    other.RemoveSubItemsIf([&](const YXMLItem& item) { return used.contains(&item); });
     for (const auto& item : other.items_) {
         if (!coin())
             continue;
