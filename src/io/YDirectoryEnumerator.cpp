@@ -30,16 +30,18 @@ bool YDirectoryEnumerator::Next(YDirectoryEntry& entry) {
         if (name == "." || name == "..")
             continue;
         // Most disks tell the kind with the name. To ask for every file takes long on a disk in the network.
+        // The kind doesn't change, so a disk that was silent a moment later isn't asked for news.
         const auto ask = [&](int flags) {
-            struct stat status = {};
-            fstatat(dirfd(folder_.get()), found->d_name, &status, flags);
-            return status.st_mode;
+            struct statx status = {};
+            flags |= AT_STATX_DONT_SYNC | AT_NO_AUTOMOUNT;
+            statx(dirfd(folder_.get()), found->d_name, flags, STATX_TYPE, &status);
+            return status.stx_mode;
         };
         const mode_t kind = found->d_type == DT_UNKNOWN ? ask(AT_SYMLINK_NOFOLLOW) : DTTOIF(found->d_type);
         const bool isLink = S_ISLNK(kind);
         entry = {YPathFromBytes(name), S_ISDIR(kind), isLink};
         if (isLink)  // what lies on a silent disk counts as a folder
-            entry.isFolder = !YDiskAnswersInside(YCombinePath(path_, entry.name)) || S_ISDIR(ask(0));
+            entry.isFolder = !YDiskAnswersForLink(YCombinePath(path_, entry.name)) || S_ISDIR(ask(0));
         if (Accepts(entry))
             return true;
     }

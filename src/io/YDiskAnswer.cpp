@@ -3,6 +3,7 @@
 #include <dirent.h>
 #include <fcntl.h>
 #include <linux/openat2.h>
+#include <sys/stat.h>
 #include <sys/syscall.h>
 #include <unistd.h>
 
@@ -22,6 +23,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr std::chrono::milliseconds kPatience{500};
+constexpr std::chrono::milliseconds kMoment{50};  // a dialog looks into many folders, and disks fall silent together
 
 // What has been asked and not answered yet: the paths, and until when somebody waits.
 struct OpenQuestions {
@@ -30,18 +32,23 @@ struct OpenQuestions {
     std::map<std::string, Clock::time_point> ends;
 };
 
-void ReadFirst(const std::string& path) {
-    if (DIR* folder = opendir(path.c_str())) {
+void ReadFirst(const char* path) {
+    if (DIR* folder = opendir(path)) {
         readdir(folder);
         closedir(folder);
     }
 }
 
-// Whether all of the way lies on one disk, or leads to nothing. Another disk isn't touched.
-bool StaysOnDisk(int start, const std::string& path) {
+void ReadKind(const char* path) {
+    struct stat status;
+    stat(path, &status);
+}
+
+// Whether the system can go all of the way under this condition, or finds that it leads to nothing.
+bool CanFollow(int start, const std::string& path, std::uint64_t condition) {
     open_how how = {};
     how.flags = O_PATH | O_CLOEXEC;
-    how.resolve = RESOLVE_NO_XDEV;
+    how.resolve = condition;
     const long found = syscall(SYS_openat2, start, path.c_str(), &how, sizeof how);
     if (found < 0)
         return errno == ENOENT;
@@ -49,13 +56,14 @@ bool StaysOnDisk(int start, const std::string& path) {
     return true;
 }
 
-// The system takes links that begin with "/" for a way to another disk, unless the path begins with it, too.
+// Another disk isn't touched. The system takes links that begin with "/" for a way to one, unless the path begins with
+// it, too.
 bool IsOnDiskOfFolder(const YString& path) {
     const std::string whole = YPathToBytes(path), folder = YPathToBytes(YGetPathDirectory(path));
-    if (folder.empty() || StaysOnDisk(AT_FDCWD, whole))
+    if (folder.empty() || CanFollow(AT_FDCWD, whole, RESOLVE_NO_XDEV))
         return true;
     const int start = open(folder.c_str(), O_PATH | O_CLOEXEC);
-    const bool stays = StaysOnDisk(start, YPathToBytes(YGetFileName(path)));
+    const bool stays = CanFollow(start, YPathToBytes(YGetFileName(path)), RESOLVE_NO_XDEV);
     if (start >= 0)
         close(start);
     return stays;
@@ -63,14 +71,14 @@ bool IsOnDiskOfFolder(const YString& path) {
 
 // The system can't be asked to give up, so a thread of its own asks. While it hangs, nobody waits for the same path
 // again.
-bool Answers(const YString& path, std::chrono::milliseconds patienceWhileOthersHang) {
+bool Answers(const YString& path, void (*ask)(const char*), std::chrono::milliseconds patienceWhileOthersHang) {
     static const auto questions = std::make_shared<OpenQuestions>();  // a thread may return when this one has gone
     const std::string name = YPathToBytes(path);
     std::thread thread;
     std::unique_lock lock(questions->mutex);
     if (!questions->ends.contains(name)) {
-        thread = std::thread([questions = questions, name] {
-            ReadFirst(name);
+        thread = std::thread([questions = questions, name, ask] {
+            ask(name.c_str());
             const std::lock_guard lock(questions->mutex);
             questions->ends.erase(name);
             questions->changed.notify_all();
@@ -91,10 +99,11 @@ bool Answers(const YString& path, std::chrono::milliseconds patienceWhileOthersH
 
 }  // namespace
 
-bool YDiskAnswers(const YString& path) { return Answers(path, kPatience); }
+bool YDiskAnswers(const YString& path) { return Answers(path, ReadFirst, kPatience); }
 
-// A dialog looks into many folders, and the disks of a server fall silent together.
-bool YDiskAnswersInside(const YString& path) {
-    constexpr std::chrono::milliseconds kMoment{50};
-    return IsOnDiskOfFolder(path) || Answers(path, kMoment);
+bool YDiskAnswersInside(const YString& path) { return IsOnDiskOfFolder(path) || Answers(path, ReadFirst, kMoment); }
+
+bool YDiskAnswersForLink(const YString& path) {
+    return CanFollow(AT_FDCWD, YPathToBytes(path), RESOLVE_CACHED) || IsOnDiskOfFolder(path) ||
+           Answers(path, ReadKind, kMoment);
 }

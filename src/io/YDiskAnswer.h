@@ -2,8 +2,10 @@
 
 #include "core/YString.h"
 
-// A disk in the network may be silent for hours, and whoever reads from it waits as long. These wait for half a second.
+// A disk in the network may be silent for hours, and whoever reads from it waits as long. These wait for half a
+// second at most.
 
 bool YDiskAnswers(const YString& path);  // "there is nothing" is an answer, too
 // The same when the folder around it has just answered: only a path to another disk has to be asked.
 bool YDiskAnswersInside(const YString& path);
+bool YDiskAnswersForLink(const YString& path);  // where it leads, not what is there

@@ -1,5 +1,6 @@
 #include <dirent.h>
 #include <dlfcn.h>
+#include <gmock/gmock.h>
 #include <unistd.h>
 
 #include <atomic>
@@ -7,6 +8,7 @@
 #include "controls/YEdit.h"
 #include "gui/TestDesktop.h"
 #include "io/YDiskAnswer.h"
+#include "io/YFile.h"
 #include "io/YPath.h"
 #include "lists/YDirectoryTreeControl.h"
 #include "lists/YFileDialog.h"
@@ -31,12 +33,14 @@ struct FileDialogs : testing::Test {
 };
 
 std::atomic<bool> isDead = false;
+std::atomic<int> openedLinks = 0;  // to folders
 
 }  // namespace
 
 // Stands in for the system's: folders named "dead" are on a disk that doesn't answer for a while.
 DIR* opendir(const char* path) {
     static const auto open = reinterpret_cast<DIR* (*)(const char*)>(dlsym(RTLD_NEXT, "opendir"));
+    openedLinks += std::string_view(path).ends_with("/link");
     while (isDead && std::string_view(path).find("/dead") != std::string_view::npos) {
         if (gettid() == getpid()) {
             ADD_FAILURE() << "The host would stand still for " << path;
@@ -147,6 +151,16 @@ TEST_F(FileDialogs, WaitForNoDiskThatDoesNotAnswer) {
         isDead = false;
         EXPECT_TRUE(test::WaitUntil([&] { return YDiskAnswers(PathOf(folder / "Music/dead/sys")); }));
     }
+}
+
+// There may be thousands of them, and each would take as long as its disk.
+TEST_F(FileDialogs, ListLinksWithoutOpeningThem) {
+    std::filesystem::create_directory_symlink("/proc", folder / "Music/link");
+    std::filesystem::create_symlink("/proc/version", folder / "Music/file");
+    openedLinks = 0;
+    EXPECT_THAT(YFile::GetFileList(PathOf(folder / "Music"), {.folders = true, .files = false}),
+                testing::UnorderedElementsAre(PathOf(folder / "Music/link"), PathOf(folder / "Music/live")));
+    EXPECT_EQ(openedLinks, 0);
 }
 
 TEST_F(FileDialogs, KeepTheNameThatTheirCallerProposes) {
