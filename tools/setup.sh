@@ -36,8 +36,8 @@ install_packages() {
     echo "Installing Debian packages: $missing"
     # A source that can't be read matters only if a package comes from it alone. Without input nothing asks, and what is
     # on a disc that would have to be inserted comes from the net.
-    line="apt-get update -q; DEBIAN_FRONTEND=noninteractive apt-get install -yq --no-install-recommends"
-    line+=" -o DPkg::Lock::Timeout=600 -o DPkg::Options::=--force-confold $missing</dev/null"
+    line="apt-get update -q; DEBIAN_FRONTEND=noninteractive APT_LISTBUGS_FRONTEND=none apt-get install -yq"
+    line+=" --no-install-recommends -o DPkg::Lock::Timeout=600 -o DPkg::Options::=--force-confold $missing</dev/null"
     # It waits for other programs that install, but not for those that fetch.
     if ! $as_root sh -c "
         while lslocks -no COMMAND,PATH | grep '/var/.*/apt/.*/lock'; do echo 'Waiting for this program'; sleep 5; done
