@@ -22,7 +22,7 @@ if [[ $PWD == *[][*?\;#\"\\\<\>\|\$]* ]]; then
 fi
 
 PATH=/usr/bin:$PATH   # others bring tools of the same names, and libraries that Debian's don't run with
-unset LD_LIBRARY_PATH
+unset LD_LIBRARY_PATH PYTHONHOME
 
 # Installs the Debian packages that this machine lacks.
 install_packages() {
