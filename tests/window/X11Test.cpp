@@ -625,6 +625,7 @@ TEST_P(X11Test, HelpIsForTheEditorBelowThePointerWhereverItsHostHasTheKeys) {
     const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
     const xcb_window_t keyboardWindow = other.MakeWindow({0, 250, 1, 251}, host);
     const xcb_window_t frame = other.MakeWindow({0, 0, 300, 200}, host);
+    Rest();  // the window manager frames the host, and F1 would be taken from that frame
     const WindowId window = ShowEditorIn(frame);
     bool hasHelp = true;
     int ours = 0, theirs = 0;
