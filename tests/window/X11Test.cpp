@@ -936,6 +936,13 @@ TEST_P(XwaylandTest, WhoClicksIntoTheEditorHasTheKeysThere) {
     ASSERT_TRUE(PumpUntil([&] { return desktop.FocusWindow() == editor; }));
     click(250);
     EXPECT_TRUE(PumpUntil([&] { return presses == 3 && HasFocus(x11.Handle(editor)); }));
+
+    std::this_thread::sleep_for(milliseconds(300));
+    giveFocusToHost();
+    Rest();
+    EXPECT_EQ(desktop.FocusWindow(), editor) << "such a host tells when its user turns elsewhere";
+    TellEditor(editor, {kFocusOut});
+    EXPECT_TRUE(PumpUntil([&] { return desktop.FocusWindow() == 0; }));
 }
 
 // A host that is busy lets the editor hear a click when its user may be typing somewhere else already.
