@@ -5,6 +5,7 @@
 #include <unistd.h>
 #include <xcb/xfixes.h>
 
+#include <clocale>
 #include <map>
 #include <stdexcept>
 #include <thread>
@@ -1059,6 +1060,23 @@ TEST(X11KeyboardTest, KeysMeanWhatTheirModifierMakesOfThem) {
         }
     }
     unsetenv("XAUTHORITY");
+}
+
+TEST(X11KeyboardTest, DeadKeysWriteAccentsWhereTheLocaleHidesItsEncoding) {
+    const test::XServer server;
+    const TestFolder folder;
+    const std::string locales = std::getenv("LOCPATH"), usual = std::setlocale(LC_CTYPE, nullptr);
+    std::filesystem::create_directory_symlink(locales + "/" + usual, folder / "es_CU");
+    setenv("LOCPATH", (folder / "").c_str(), 1);
+    EXPECT_TRUE(std::setlocale(LC_CTYPE, "es_CU"));
+    ASSERT_EQ(std::system("setxkbmap es"), 0);
+    const X11Connection connection;
+    X11Keyboard keyboard(connection);
+    constexpr int kAcute = 48, kO = 32;
+    EXPECT_EQ(ToUtf8(keyboard.TextOf(kAcute, 0)), "");
+    EXPECT_EQ(ToUtf8(keyboard.TextOf(kO, 0)), "ó");
+    setenv("LOCPATH", locales.c_str(), 1);
+    std::setlocale(LC_CTYPE, usual.c_str());
 }
 
 TEST(X11ClipboardTest, OtherProgramsPasteAlsoAfterTheWindowHasClosed) {

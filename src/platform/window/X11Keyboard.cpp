@@ -132,8 +132,12 @@ X11Keyboard::X11Keyboard(xcb_connection_t* connection)
     }
     Reload();
 
-    xkb_compose_table* table = xkb_compose_table_new_from_locale(context_.get(), std::setlocale(LC_CTYPE, nullptr),
-                                                                 XKB_COMPOSE_COMPILE_NO_FLAGS);
+    const auto makeTable = [&](const char* locale) {
+        return xkb_compose_table_new_from_locale(context_.get(), locale, XKB_COMPOSE_COMPILE_NO_FLAGS);
+    };
+    xkb_compose_table* table = makeTable(std::setlocale(LC_CTYPE, nullptr));
+    if (!table)  // the name doesn't tell the encoding, as "es_CU", and stands for a table that can't be read
+        table = makeTable("en_US.UTF-8");
     if (table)
         compose_.reset(xkb_compose_state_new(table, XKB_COMPOSE_STATE_NO_FLAGS));
     xkb_compose_table_unref(table);

@@ -48,7 +48,7 @@ private:
     std::unique_ptr<xkb_context, FreeContext> context_;
     std::unique_ptr<xkb_keymap, FreeKeymap> keymap_;
     std::unique_ptr<xkb_state, FreeState> state_;
-    std::unique_ptr<xkb_compose_state, FreeCompose> compose_;  // null where the locale has none
+    std::unique_ptr<xkb_compose_state, FreeCompose> compose_;  // null where the system has no tables
 };
 
 }  // namespace native
