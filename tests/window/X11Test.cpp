@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <poll.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -600,6 +601,46 @@ TEST_P(X11Test, AFarDisplayLeavesTheHostItsTime) {
     other.Sync();
     EXPECT_TRUE(runUntil([&] { return stands({200, 150}); }));
     EXPECT_LT(time, turns * kWay / 2);
+}
+
+// So may a near one seem, when its server was busy at the start.
+TEST_P(X11Test, AHostOnAFarDisplayIsSeldomAskedWhereItsWindowsAre) {
+    const FarDisplay display(milliseconds(6));
+    Desktop distant(OpenBackend());
+    const xcb_window_t first = other.MakeWindow({100, 100, 400, 300}), second = other.MakeWindow({500, 100, 800, 300});
+    const xcb_window_t frame = other.MakeWindow({0, 0, 300, 200}, first);
+    const WindowId editor = distant.Create(nullptr, "Editor", {0, 0, 300, 200});
+    const WindowId dialog = distant.Create(nullptr, "Dialog", {0, 0, 100, 100}, editor);
+    distant.Attach(editor, frame);
+    distant.Show(editor, ShowAs::Normal);
+    int turns = 0;
+    const auto runFor = [&](milliseconds time) {
+        for (const auto end = steady_clock::now() + time; steady_clock::now() < end; turns++) {
+            distant.RunTurn([&] {
+                for (Message message; distant.Poll(message);)
+                    distant.Dispatch(message);
+                distant.FollowHost(editor);
+            });
+            pollfd input{distant.Descriptor(), POLLIN, 0};
+            poll(&input, 1, 50);  // as the editor's timer wakes the host
+        }
+    };
+    const auto findOwner = [&] {
+        distant.Show(dialog, ShowAs::Normal);
+        distant.Show(dialog, ShowAs::Hidden);
+        const xcb_window_t handle = dynamic_cast<X11Backend&>(distant.GetBackend()).Handle(dialog);
+        distant.Pointer();
+        return other.connection.GetProperty(handle, XCB_ATOM_WM_TRANSIENT_FOR).Numbers();
+    };
+    runFor(milliseconds(300));
+    turns = 0;
+    runFor(milliseconds(600));
+    EXPECT_LE(turns, 30);
+    EXPECT_THAT(findOwner(), ElementsAre(first));
+    xcb_reparent_window(other.connection, frame, second, 0, 0);
+    other.Sync();
+    runFor(milliseconds(200));
+    EXPECT_THAT(findOwner(), ElementsAre(second));
 }
 
 TEST_P(X11Test, AStillWindowSleeps) {

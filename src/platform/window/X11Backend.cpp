@@ -32,6 +32,8 @@ constexpr std::uint32_t kGrabEvents = XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MA
                                       XCB_EVENT_MASK_LEAVE_WINDOW;
 
 constexpr int kFocusPatienceMs = 1000;
+constexpr int kFarPauseMs = 20;  // between two looks at a host: each answer wakes it
+
 }  // namespace
 
 X11Backend::X11Backend()
@@ -240,6 +242,9 @@ bool X11Backend::IsHostVisible(WindowId id) {
 // On a display that is far away the last answer counts until the next one has arrived.
 const X11Backend::HostView& X11Backend::LookAtHost(Window& window) {
     if (!window.askedOrigin.sequence) {
+        if (isFar_ && window.view && NowMs() - window.askedAt < kFarPauseMs)
+            return *window.view;
+        window.askedAt = NowMs();
         window.askedState = xcb_get_window_attributes(connection_, window.host);
         window.askedOrigin = xcb_translate_coordinates(connection_, window.handle, connection_.Root(), 0, 0);
     }
@@ -252,12 +257,12 @@ const X11Backend::HostView& X11Backend::LookAtHost(Window& window) {
     const Reply<xcb_get_window_attributes_reply_t> state(
         xcb_get_window_attributes_reply(connection_, window.askedState, nullptr));
     window.askedOrigin = {};
-    const bool isVisible = state && state->map_state == XCB_MAP_STATE_VIEWABLE;
-    if (!window.view || window.view->isVisible != isVisible)
+    const HostView view{.isVisible = state && state->map_state == XCB_MAP_STATE_VIEWABLE,
+                        .isFrame = state && state->override_redirect,
+                        .origin = place ? Point{place->dst_x, place->dst_y} : Point{window.rect.left, window.rect.top}};
+    if (window.view != view)
         top_ = {};  // the host may have moved it to another window
-    window.view = {.isVisible = isVisible,
-                   .isFrame = state && state->override_redirect,
-                   .origin = place ? Point{place->dst_x, place->dst_y} : Point{window.rect.left, window.rect.top}};
+    window.view = view;
     return *window.view;
 }
 

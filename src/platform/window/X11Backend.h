@@ -70,6 +70,8 @@ private:
         bool isVisible = false;
         bool isFrame = false;  // its window is one that no window manager may touch
         Point origin;          // on the screen
+
+        bool operator==(const HostView&) const = default;
     };
     struct Window {
         std::string title;
@@ -90,6 +92,7 @@ private:
         std::optional<HostView> view;  // as the server said last
         xcb_get_window_attributes_cookie_t askedState{};
         xcb_translate_coordinates_cookie_t askedOrigin{};  // 0 while no answer is on its way
+        std::int64_t askedAt = 0;
         std::int64_t placedAt = 0;
         std::int64_t checkAt = 0;  // when to see where somebody else has put it; 0: no need
     };
@@ -149,6 +152,7 @@ private:
     std::uint32_t alpha_ = 0;  // makes a pixel opaque there
     xcb_colormap_t colors_ = XCB_NONE;
     xcb_gcontext_t context_ = XCB_NONE;
+    std::vector<std::uint32_t> rows_;  // pixels on their way
     // Some desktops take the focus from every window that they saw being made: those for a host are made in here.
     xcb_window_t hiddenParent_ = XCB_NONE;
     std::uint32_t cursorFormat_ = 0;  // 0 when the server can't show pictures as a pointer
@@ -160,8 +164,7 @@ private:
     const bool isFar_ = connection_.IsFar();
     std::optional<PointerState> pointer_;        // until the next Read; input tells it, too
     std::vector<Screen> screens_;                // until the next Read
-    std::pair<xcb_window_t, xcb_window_t> top_;  // of a host's window, until that appears or goes
-    std::vector<std::uint32_t> rows_;            // pixels on their way
+    std::pair<xcb_window_t, xcb_window_t> top_;  // of a host's window, until another view of that is seen
 
     std::map<WindowId, Window> windows_;
     std::map<xcb_window_t, WindowId> ids_;
