@@ -23,7 +23,7 @@ namespace native {
 // and is the same on every backend.
 //
 // The GUI thread is the one that serves the present call of the host: each such call stands inside a HostCall, and
-// RunTurn brings its own. Only Post, Wake and NowMs may be called on any thread.
+// RunTurn brings its own. What may be called on any thread says so.
 class Desktop {
 public:
     explicit Desktop(std::unique_ptr<Backend> backend);

@@ -10,7 +10,6 @@ namespace {
 constexpr int kMostAround = 80;  // pixels of tools and borders around an editor
 
 bool CanHave(X11Connection& connection, xcb_window_t window, Point size) {
-    constexpr std::uint32_t kSmallest = 16, kLargest = 32;
     const std::vector<std::uint32_t> hints = connection.GetProperty(window, XCB_ATOM_WM_NORMAL_HINTS).Numbers();
     if (hints.size() < 9)
         return true;

@@ -43,7 +43,7 @@ enum Key : int {
     kScrollLock = 0x91,
 };
 
-// Answers 0 for a key that has no code. `keysym` is the key's first one, without Shift and Control.
+// Answers 0 for a key that has no code. X11Keyboard::KeyOf chooses among the keysyms of a key.
 int KeyFromKeysym(std::uint32_t keysym);
 
 }  // namespace native

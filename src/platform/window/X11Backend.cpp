@@ -31,6 +31,9 @@ constexpr std::uint32_t kGrabEvents = XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MA
                                       XCB_EVENT_MASK_POINTER_MOTION | XCB_EVENT_MASK_ENTER_WINDOW |
                                       XCB_EVENT_MASK_LEAVE_WINDOW;
 
+constexpr std::uint32_t kForWindowManager =  // who hears a message to the root window
+    XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT;
+
 constexpr int kFocusPatienceMs = 1000;
 constexpr int kFarPauseMs = 20;  // between two looks at a host: each answer wakes it
 
@@ -278,7 +281,8 @@ void X11Backend::Map(WindowId id, ShowAs how) {
             TellWindowManager(window);
             xcb_map_window(connection_, window.handle);
         }
-        SendToRoot(window, "WM_CHANGE_STATE", {kIconic});
+        connection_.SendMessage(connection_.Root(), window.handle, "WM_CHANGE_STATE", std::vector{kIconic},
+                                kForWindowManager);
         return;
     }
     window.mapped = how != ShowAs::Hidden && how != ShowAs::Minimised;
@@ -291,9 +295,7 @@ void X11Backend::Map(WindowId id, ShowAs how) {
         gone.response_type = XCB_UNMAP_NOTIFY;
         gone.event = connection_.Root();
         gone.window = window.handle;
-        xcb_send_event(connection_, 0, connection_.Root(),
-                       XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT,
-                       reinterpret_cast<const char*>(&gone));
+        xcb_send_event(connection_, 0, connection_.Root(), kForWindowManager, reinterpret_cast<const char*>(&gone));
         return;
     }
     if (!window.host) {
@@ -337,7 +339,7 @@ void X11Backend::TellWindowManager(const Window& window) {
 }
 
 void X11Backend::TellSizes(const Window& window) {
-    constexpr std::uint32_t kChosen = 1 | 2 | 4 | 8, kSmallest = 16, kLargest = 32, kGravity = 512;
+    constexpr std::uint32_t kChosen = 1 | 2 | 4 | 8, kGravity = 512;
     std::vector<std::uint32_t> hints(18);
     hints[0] = kChosen | kGravity;
     hints[1] = static_cast<std::uint32_t>(window.rect.left);
@@ -353,11 +355,6 @@ void X11Backend::TellSizes(const Window& window) {
     }
     hints[17] = XCB_GRAVITY_STATIC;
     connection_.SetNumbers(window.handle, "WM_NORMAL_HINTS", "WM_SIZE_HINTS", hints);
-}
-
-void X11Backend::SendToRoot(const Window& window, const std::string& type, std::vector<std::uint32_t> data) {
-    connection_.SendMessage(connection_.Root(), window.handle, type, data,
-                            XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT);
 }
 
 // The editor that a window belongs to. Where none is known, any of them.

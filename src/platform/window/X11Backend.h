@@ -105,7 +105,6 @@ private:
     void ApplyLook(const Window& window);
     void TellWindowManager(const Window& window);
     void TellSizes(const Window& window);
-    void SendToRoot(const Window& window, const std::string& type, std::vector<std::uint32_t> data);
     const Window* FindHosted(const Window& window) const;
     xcb_window_t TopOfHost(const Window& hosted);
     xcb_window_t FindTop(xcb_window_t window);
@@ -158,7 +157,8 @@ private:
     std::uint32_t cursorFormat_ = 0;  // 0 when the server can't show pictures as a pointer
     bool hasMonitors_ = false;
     bool hasShapes_ = false;
-    // It says that it has moved the pointer, but the next movement comes from where the hand really is.
+    // It says that it has moved the pointer, but the next movement comes from where the hand really is. And the desktop
+    // behind it decides who has the focus.
     const bool isXwayland_;
     // The host mustn't stand still for answers that are needed all the time. So these count for a while:
     const bool isFar_ = connection_.IsFar();
@@ -182,7 +182,6 @@ private:
     xcb_window_t helpHost_ = XCB_NONE;    // whose F1 we have, or had last,
     xcb_window_t helpEditor_ = XCB_NONE;  // for this window in it
     std::uint32_t warpRequest_ = 0;
-    Point dropPoint_;
     std::atomic<std::int64_t> readAgainAt_ = 0;  // Wait reads it without a lock
 };
 

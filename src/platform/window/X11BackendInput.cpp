@@ -13,7 +13,7 @@ namespace native {
 
 namespace {
 
-constexpr int kSettlingMs = 250;      // a window manager may still be working at older places of a window
+constexpr int kSettlingMs = 250;  // a window manager may still be working at older places of a window, or at its focus
 constexpr int kQuickestTurnMs = 100;  // no hand leaves an editor sooner after a press
 constexpr int kLongestStandstillMs = 60'000;
 constexpr int kGrabRetryMs = 20;
@@ -307,14 +307,14 @@ void X11Backend::HearMessage(const xcb_client_message_event_t& event, Input inpu
         // The host answers late to a click into the editor, which may have opened a dialog meanwhile.
         if ((got || lost) && !IsFocusOnFreeWindow())
             report(input);
-    } else if (drop_.Hear(event) && event.type == connection_.Atom("XdndPosition")) {
-        dropPoint_ = {static_cast<std::int16_t>(data[2] >> 16), static_cast<std::int16_t>(data[2] & 0xFFFF)};
+    } else {
+        drop_.Hear(event);
     }
 }
 
 void X11Backend::HearDrop(const xcb_selection_notify_event_t& event, Input input, const Report& report) {
     input.kind = Input::Kind::Dropped;
-    input.pointer = dropPoint_;
+    input.pointer = drop_.Place();
     input.origin = Origin(input.window);
     input.files = drop_.Receive(event);
     if (!input.files.empty())

@@ -33,7 +33,7 @@ void X11Drop::Accept(xcb_window_t window, bool accept) {
         xcb_delete_property(connection_, window, connection_.Atom("XdndAware"));
 }
 
-bool X11Drop::Hear(const xcb_client_message_event_t& message) {
+void X11Drop::Hear(const xcb_client_message_event_t& message) {
     const std::uint32_t* data = message.data.data32;
     const auto is = [&](const char* type) { return message.type == connection_.Atom(type); };
     if (is("XdndEnter")) {
@@ -42,21 +42,16 @@ bool X11Drop::Hear(const xcb_client_message_event_t& message) {
         if (data[1] & 1)  // more than three
             types = connection_.GetProperty(source_, connection_.Atom("XdndTypeList")).Numbers();
         hasFiles_ = std::ranges::count(types, connection_.Atom("text/uri-list")) > 0;
-        return true;
-    }
-    if (is("XdndPosition")) {
+    } else if (is("XdndPosition")) {
+        place_ = {static_cast<std::int16_t>(data[2] >> 16), static_cast<std::int16_t>(data[2] & 0xFFFF)};
         Answer("XdndStatus", message.window, hasFiles_);
-        return true;
-    }
-    if (is("XdndDrop")) {
+    } else if (is("XdndDrop")) {
         if (hasFiles_)
             xcb_convert_selection(connection_, message.window, connection_.Atom("XdndSelection"),
                                   connection_.Atom("text/uri-list"), connection_.Atom("QUELLFORM_DROP"), data[2]);
         else
             Answer("XdndFinished", message.window, false);
-        return true;
     }
-    return is("XdndLeave");
 }
 
 std::vector<std::string> X11Drop::Receive(const xcb_selection_notify_event_t& event) {

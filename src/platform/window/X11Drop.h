@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/window/Message.h"
 #include "platform/window/X11Connection.h"
 
 namespace native {
@@ -17,8 +18,8 @@ public:
     // Tells other programs whether the window takes files.
     void Accept(xcb_window_t window, bool accept);
 
-    // Answers true when the message was part of a drag.
-    bool Hear(const xcb_client_message_event_t& message);
+    void Hear(const xcb_client_message_event_t& message);
+    Point Place() const { return place_; }  // of the present drag, on the screen
     // Answers the dropped files when this event brings them.
     std::vector<std::string> Receive(const xcb_selection_notify_event_t& event);
 
@@ -28,6 +29,7 @@ private:
     X11Connection& connection_;
     xcb_window_t source_ = XCB_NONE;  // of the present drag
     bool hasFiles_ = false;
+    Point place_;
 };
 
 // The local files among the lines of a "text/uri-list".
