@@ -30,7 +30,7 @@ bool YDirectoryEnumerator::Next(YDirectoryEntry& entry) {
         if (name == "." || name == "..")
             continue;
         // Most disks tell the kind with the name. To ask for every file takes long on a disk in the network.
-        // The kind doesn't change, so a disk that was silent a moment later isn't asked for news.
+        // What the system knows of it counts, as the disk may have fallen silent since.
         const auto ask = [&](int flags) {
             struct statx status = {};
             flags |= AT_STATX_DONT_SYNC | AT_NO_AUTOMOUNT;

@@ -8,4 +8,5 @@
 bool YDiskAnswers(const YString& path);  // "there is nothing" is an answer, too
 // The same when the folder around it has just answered: only a path to another disk has to be asked.
 bool YDiskAnswersInside(const YString& path);
-bool YDiskAnswersForLink(const YString& path);  // where it leads, not what is there
+// The same for a link, when only the kind of what it leads to is wanted.
+bool YDiskAnswersForLink(const YString& path);
