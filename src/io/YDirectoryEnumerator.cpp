@@ -30,18 +30,16 @@ bool YDirectoryEnumerator::Next(YDirectoryEntry& entry) {
         if (name == "." || name == "..")
             continue;
         // Most disks tell the kind with the name. To ask for every file takes long on a disk in the network.
-        // What the system knows of it counts, as the disk may have fallen silent since.
-        const auto ask = [&](int flags) {
-            struct statx status = {};
-            flags |= AT_STATX_DONT_SYNC | AT_NO_AUTOMOUNT;
-            statx(dirfd(folder_.get()), found->d_name, flags, STATX_TYPE, &status);
-            return status.stx_mode;
+        const auto ask = [&] {
+            struct stat status = {};
+            fstatat(dirfd(folder_.get()), found->d_name, &status, AT_SYMLINK_NOFOLLOW);
+            return status.st_mode;
         };
-        const mode_t kind = found->d_type == DT_UNKNOWN ? ask(AT_SYMLINK_NOFOLLOW) : DTTOIF(found->d_type);
+        const mode_t kind = found->d_type == DT_UNKNOWN ? ask() : DTTOIF(found->d_type);
         const bool isLink = S_ISLNK(kind);
         entry = {YPathFromBytes(name), S_ISDIR(kind), isLink};
-        if (isLink)  // what lies on a silent disk counts as a folder
-            entry.isFolder = !YDiskAnswersForLink(YCombinePath(path_, entry.name)) || S_ISDIR(ask(0));
+        if (isLink)
+            entry.isFolder = YLeadsToFolder(YCombinePath(path_, entry.name));
         if (Accepts(entry))
             return true;
     }

@@ -7,8 +7,10 @@
 #include <sys/syscall.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <chrono>
 #include <condition_variable>
+#include <functional>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -32,38 +34,46 @@ struct OpenQuestions {
     std::map<std::string, Clock::time_point> ends;
 };
 
-void ReadFirst(const char* path) {
-    if (DIR* folder = opendir(path)) {
+using Question = std::function<void(const std::string& path)>;
+
+void ReadFirst(const std::string& path) {
+    if (DIR* folder = opendir(path.c_str())) {
         readdir(folder);
         closedir(folder);
     }
 }
 
-void ReadKind(const char* path) {
-    struct stat status;
-    stat(path, &status);
-}
-
-// Whether the system can go all of the way under this condition, or finds that it leads to nothing.
-bool CanFollow(int start, const std::string& path, std::uint64_t condition) {
+// Answers -1 when the system can't go all of the way under this condition.
+int Follow(int start, const std::string& path, std::uint64_t condition) {
     open_how how = {};
     how.flags = O_PATH | O_CLOEXEC;
     how.resolve = condition;
-    const long found = syscall(SYS_openat2, start, path.c_str(), &how, sizeof how);
+    return static_cast<int>(syscall(SYS_openat2, start, path.c_str(), &how, sizeof how));
+}
+
+// Whether all of the way lies on one disk, or leads to nothing. Another disk isn't touched.
+bool StaysOnDisk(int start, const std::string& path) {
+    const int found = Follow(start, path, RESOLVE_NO_XDEV);
     if (found < 0)
         return errno == ENOENT;
-    close(static_cast<int>(found));
+    close(found);
     return true;
 }
 
-// Another disk isn't touched. The system takes links that begin with "/" for a way to one, unless the path begins with
-// it, too.
+// As the system knows it: the disk may have fallen silent since.
+bool IsFolder(int start, const std::string& path) {
+    struct statx status = {};
+    statx(start, path.c_str(), AT_EMPTY_PATH | AT_STATX_DONT_SYNC | AT_NO_AUTOMOUNT, STATX_TYPE, &status);
+    return S_ISDIR(status.stx_mode);
+}
+
+// The system takes links that begin with "/" for a way to another disk, unless the path begins with it, too.
 bool IsOnDiskOfFolder(const YString& path) {
     const std::string whole = YPathToBytes(path), folder = YPathToBytes(YGetPathDirectory(path));
-    if (folder.empty() || CanFollow(AT_FDCWD, whole, RESOLVE_NO_XDEV))
+    if (folder.empty() || StaysOnDisk(AT_FDCWD, whole))
         return true;
     const int start = open(folder.c_str(), O_PATH | O_CLOEXEC);
-    const bool stays = CanFollow(start, YPathToBytes(YGetFileName(path)), RESOLVE_NO_XDEV);
+    const bool stays = StaysOnDisk(start, YPathToBytes(YGetFileName(path)));
     if (start >= 0)
         close(start);
     return stays;
@@ -71,14 +81,14 @@ bool IsOnDiskOfFolder(const YString& path) {
 
 // The system can't be asked to give up, so a thread of its own asks. While it hangs, nobody waits for the same path
 // again.
-bool Answers(const YString& path, void (*ask)(const char*), std::chrono::milliseconds patienceWhileOthersHang) {
+bool Answers(const YString& path, const Question& ask, std::chrono::milliseconds patienceWhileOthersHang) {
     static const auto questions = std::make_shared<OpenQuestions>();  // a thread may return when this one has gone
     const std::string name = YPathToBytes(path);
     std::thread thread;
     std::unique_lock lock(questions->mutex);
     if (!questions->ends.contains(name)) {
         thread = std::thread([questions = questions, name, ask] {
-            ask(name.c_str());
+            ask(name);
             const std::lock_guard lock(questions->mutex);
             questions->ends.erase(name);
             questions->changed.notify_all();
@@ -103,7 +113,18 @@ bool YDiskAnswers(const YString& path) { return Answers(path, ReadFirst, kPatien
 
 bool YDiskAnswersInside(const YString& path) { return IsOnDiskOfFolder(path) || Answers(path, ReadFirst, kMoment); }
 
-bool YDiskAnswersForLink(const YString& path) {
-    return CanFollow(AT_FDCWD, YPathToBytes(path), RESOLVE_CACHED) || IsOnDiskOfFolder(path) ||
-           Answers(path, ReadKind, kMoment);
+bool YLeadsToFolder(const YString& link) {
+    for (const std::uint64_t condition : {RESOLVE_CACHED, RESOLVE_NO_XDEV}) {  // these need no thread
+        const int found = Follow(AT_FDCWD, YPathToBytes(link), condition);
+        if (found >= 0) {
+            const bool isFolder = IsFolder(found, "");
+            close(found);
+            return isFolder;
+        }
+        if (errno == ENOENT || errno == ENOTDIR || errno == ELOOP || errno == EACCES)
+            return false;
+    }
+    const auto isFolder = std::make_shared<std::atomic<bool>>(true);
+    const Question ask = [isFolder](const std::string& path) { *isFolder = IsFolder(AT_FDCWD, path); };
+    return !Answers(link, ask, kMoment) || *isFolder;
 }

@@ -8,5 +8,4 @@
 bool YDiskAnswers(const YString& path);  // "there is nothing" is an answer, too
 // The same when the folder around it has just answered: only a path to another disk has to be asked.
 bool YDiskAnswersInside(const YString& path);
-// The same for a link, when only the kind of what it leads to is wanted.
-bool YDiskAnswersForLink(const YString& path);
+bool YLeadsToFolder(const YString& link);  // as long as its disk is silent, it does
