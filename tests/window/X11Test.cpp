@@ -980,11 +980,15 @@ TEST_P(XwaylandTest, WhoClicksIntoTheEditorHasTheKeysThere) {
     EXPECT_TRUE(PumpUntil([&] { return presses == 3 && HasFocus(x11.Handle(editor)); }));
 
     std::this_thread::sleep_for(milliseconds(300));
+    desktop.Activate(editor);
     giveFocusToHost();
     Rest();
-    EXPECT_EQ(desktop.FocusWindow(), editor) << "such a host tells when its user turns elsewhere";
-    TellEditor(editor, {kFocusOut});
-    EXPECT_TRUE(PumpUntil([&] { return desktop.FocusWindow() == 0; }));
+    EXPECT_EQ(desktop.FocusWindow(), editor) << "some desktops let such a host have it each time";
+    xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, x11.Handle(editor), XCB_CURRENT_TIME);
+    other.Sync();
+    std::this_thread::sleep_for(milliseconds(1100));
+    giveFocusToHost();
+    EXPECT_TRUE(PumpUntil([&] { return desktop.FocusWindow() == 0; })) << "who returns to the host closes its menus";
 }
 
 // A host that is busy lets the editor hear a click when its user may be typing somewhere else already.
