@@ -263,7 +263,7 @@ void X11Backend::HearFocus(const xcb_generic_event_t& event, Input input, const 
     // A window manager gives it to each new window, often after the library has chosen another one.
     if (contradicts && NowMs() - focusAskedAt_ < kSettlingMs && FindFocused())
         return AskForFocus();
-    // sway gives the focus to the window around the frame each time that we ask for it. The keys come all the same.
+    // sway gives the focus to the window around the frame each time that we ask for it. Keys come where the pointer is.
     const Window* wanted = FindWanted();
     if (isXwayland_ && !got && focus.detail == XCB_NOTIFY_DETAIL_ANCESTOR && wanted && wanted->framed)
         return;
