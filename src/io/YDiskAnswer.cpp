@@ -7,10 +7,8 @@
 #include <sys/syscall.h>
 #include <unistd.h>
 
-#include <atomic>
 #include <chrono>
 #include <condition_variable>
-#include <functional>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -34,8 +32,6 @@ struct OpenQuestions {
     std::map<std::string, Clock::time_point> ends;
 };
 
-using Question = std::function<void(const std::string& path)>;
-
 void ReadFirst(const std::string& path) {
     if (DIR* folder = opendir(path.c_str())) {
         readdir(folder);
@@ -43,37 +39,35 @@ void ReadFirst(const std::string& path) {
     }
 }
 
-// Answers -1 when the system can't go all of the way under this condition.
-int Follow(int start, const std::string& path, std::uint64_t condition) {
-    open_how how = {};
-    how.flags = O_PATH | O_CLOEXEC;
-    how.resolve = condition;
-    return static_cast<int>(syscall(SYS_openat2, start, path.c_str(), &how, sizeof how));
-}
-
-// Whether all of the way lies on one disk, or leads to nothing. Another disk isn't touched.
-bool StaysOnDisk(int start, const std::string& path) {
-    const int found = Follow(start, path, RESOLVE_NO_XDEV);
-    if (found < 0)
-        return errno == ENOENT;
-    close(found);
-    return true;
-}
-
 // As the system knows it: the disk may have fallen silent since.
-bool IsFolder(int start, const std::string& path) {
+bool IsFolder(const std::string& path) {
     struct statx status = {};
-    statx(start, path.c_str(), AT_EMPTY_PATH | AT_STATX_DONT_SYNC | AT_NO_AUTOMOUNT, STATX_TYPE, &status);
+    statx(AT_FDCWD, path.c_str(), AT_STATX_DONT_SYNC | AT_NO_AUTOMOUNT, STATX_TYPE, &status);
     return S_ISDIR(status.stx_mode);
 }
 
-// The system takes links that begin with "/" for a way to another disk, unless the path begins with it, too.
+void ReadKind(const std::string& path) { IsFolder(path); }
+
+// Whether the system can go all of the way under this condition, or finds that it leads to nothing.
+bool CanFollow(int start, const std::string& path, std::uint64_t condition) {
+    open_how how = {};
+    how.flags = O_PATH | O_CLOEXEC;
+    how.resolve = condition;
+    const long found = syscall(SYS_openat2, start, path.c_str(), &how, sizeof how);
+    if (found < 0)
+        return errno == ENOENT || errno == ENOTDIR || errno == ELOOP || errno == EACCES;
+    close(static_cast<int>(found));
+    return true;
+}
+
+// Another disk isn't touched. The system takes links that begin with "/" for a way to one, unless the path begins with
+// it, too.
 bool IsOnDiskOfFolder(const YString& path) {
     const std::string whole = YPathToBytes(path), folder = YPathToBytes(YGetPathDirectory(path));
-    if (folder.empty() || StaysOnDisk(AT_FDCWD, whole))
+    if (folder.empty() || CanFollow(AT_FDCWD, whole, RESOLVE_NO_XDEV))
         return true;
     const int start = open(folder.c_str(), O_PATH | O_CLOEXEC);
-    const bool stays = StaysOnDisk(start, YPathToBytes(YGetFileName(path)));
+    const bool stays = CanFollow(start, YPathToBytes(YGetFileName(path)), RESOLVE_NO_XDEV);
     if (start >= 0)
         close(start);
     return stays;
@@ -81,7 +75,7 @@ bool IsOnDiskOfFolder(const YString& path) {
 
 // The system can't be asked to give up, so a thread of its own asks. While it hangs, nobody waits for the same path
 // again.
-bool Answers(const YString& path, const Question& ask, std::chrono::milliseconds patienceWhileOthersHang) {
+bool Answers(const YString& path, void (*ask)(const std::string&), std::chrono::milliseconds patienceWhileOthersHang) {
     static const auto questions = std::make_shared<OpenQuestions>();  // a thread may return when this one has gone
     const std::string name = YPathToBytes(path);
     std::thread thread;
@@ -114,17 +108,8 @@ bool YDiskAnswers(const YString& path) { return Answers(path, ReadFirst, kPatien
 bool YDiskAnswersInside(const YString& path) { return IsOnDiskOfFolder(path) || Answers(path, ReadFirst, kMoment); }
 
 bool YLeadsToFolder(const YString& link) {
-    for (const std::uint64_t condition : {RESOLVE_CACHED, RESOLVE_NO_XDEV}) {  // these need no thread
-        const int found = Follow(AT_FDCWD, YPathToBytes(link), condition);
-        if (found >= 0) {
-            const bool isFolder = IsFolder(found, "");
-            close(found);
-            return isFolder;
-        }
-        if (errno == ENOENT || errno == ENOTDIR || errno == ELOOP || errno == EACCES)
-            return false;
-    }
-    const auto isFolder = std::make_shared<std::atomic<bool>>(true);
-    const Question ask = [isFolder](const std::string& path) { *isFolder = IsFolder(AT_FDCWD, path); };
-    return !Answers(link, ask, kMoment) || *isFolder;
+    const std::string path = YPathToBytes(link);
+    const bool answers =
+        CanFollow(AT_FDCWD, path, RESOLVE_CACHED) || IsOnDiskOfFolder(link) || Answers(link, ReadKind, kMoment);
+    return !answers || IsFolder(path);
 }
