@@ -639,7 +639,11 @@ TEST_P(X11Test, AHostOnAFarDisplayIsSeldomAskedWhereItsWindowsAre) {
     EXPECT_THAT(findOwner(), ElementsAre(first));
     xcb_reparent_window(other.connection, frame, second, 0, 0);
     other.Sync();
-    runFor(milliseconds(200));
+    EXPECT_TRUE(test::WaitUntil(
+        [&] {
+            return distant.ToScreen(editor, {}) == Point{500, 100};
+        },
+        [&] { runFor(milliseconds(20)); }));
     EXPECT_THAT(findOwner(), ElementsAre(second));
 }
 
