@@ -228,7 +228,7 @@ void YAudioEffectPluginToAudioPluginAdapter::FollowExchangeSwitch() {
 void YAudioEffectPluginToAudioPluginAdapter::LoadPresetSettings(const YXMLItem& preset) {
     YXMLItem copy = preset;
     KeepControls(copy);
-    RestoreSettings(std::move(copy));
+    controllers.TakeOver([&] { RestoreSettings(std::move(copy)); });
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::RestoreSettings(YXMLItem settings) {

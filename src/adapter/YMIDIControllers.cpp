@@ -44,15 +44,15 @@ void SerializeRecords(YXMLArchive& archive, std::u16string_view name, std::array
 
 int YMIDIControllers::Attach(const YString& parameterName) {
     YLockGuard guard(plugin_.locks.state);
-    if (!controllersEnabled) {
-        for (YMIDIControllerRecord& record : controllers)
-            record.enabled.value = 0;
-        controllersEnabled = true;
-    }
+    controllersEnabled = true;
     const auto isIts = [&](const YMIDIControllerRecord& record) { return YSameName(record.targetName, parameterName); };
     auto record = std::ranges::find_if(controllers, isIts);
     if (record == controllers.end()) {
-        record = std::ranges::find_if(controllers, [](const auto& other) { return !other.enabled.IsOn(); });
+        const auto isOff = [](const YMIDIControllerRecord& other) { return !other.enabled.IsOn(); };
+        const auto isUntaught = [=](const auto& other) { return isOff(other) && other.targetName.IsEmpty(); };
+        record = std::ranges::find_if(controllers, isUntaught);
+        if (record == controllers.end())
+            record = std::ranges::find_if(controllers, isOff);
         if (record == controllers.end())
             YRaise(u"Sorry, all controllers are already in use.");
         record->SetTarget(parameterName, plugin_.FindParameterIndex(parameterName));

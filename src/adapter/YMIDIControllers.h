@@ -27,10 +27,11 @@ public:
     YRelaxed<bool> controllersEnabled = false;
     YRelaxed<bool> noteControllersEnabled = false;
 
-    // Finds a controller for a parameter, or gives it a free one, and switches it on; raises when all are in use.
+    // Finds a controller for a parameter, or gives it a free one, and switches it on; raises when all are in use. One
+    // that is only off is taken last: somebody has taught it.
     int Attach(const YString& parameterName);
     void PrepareForMultiParameters();  // lets free controllers wait for those that have a name
-    // Loads what the user has copied or chosen. The first controllers that are there are meant to work at once.
+    // Loads what the user has chosen or copied. The first controllers that are there are meant to work at once.
     void TakeOver(const std::function<void()>& load);
 
     // What was played last, for windows that learn it.

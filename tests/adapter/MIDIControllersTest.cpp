@@ -221,8 +221,6 @@ TEST_F(MIDIControllers, OldAndOddDocuments) {
 }
 
 TEST_F(MIDIControllers, EachParameterGetsAController) {
-    controllers.controllersEnabled = false;
-    controllers.controllers[5].enabled.value = 1;
     for (int i = 0; i < 32; i++)
         EXPECT_EQ(controllers.Attach(plugin.GetParameterID(i)), i);
     EXPECT_TRUE(controllers.controllersEnabled);
@@ -232,6 +230,21 @@ TEST_F(MIDIControllers, EachParameterGetsAController) {
     EXPECT_TRUE(controllers.controllers[9].enabled.IsOn());
     EXPECT_EQ(controllers.controllers[9].source, 74);
     EXPECT_THROW(controllers.Attach(plugin.GetParameterID(32)), YException);
+}
+
+TEST_F(MIDIControllers, OthersStayAsTheyWereTaught) {
+    for (const bool isPanelOn : {true, false}) {
+        controllers.Attach(plugin.GetParameterID(0));
+        const int off = controllers.Attach(plugin.GetParameterID(1));
+        controllers.controllers[off].enabled.value = 0;
+        controllers.controllersEnabled = isPanelOn;
+        for (int i = 2; i < 32; i++)
+            EXPECT_NE(controllers.Attach(plugin.GetParameterID(i)), off);
+        EXPECT_TRUE(controllers.controllersEnabled);
+        EXPECT_TRUE(controllers.controllers[0].enabled.IsOn());
+        EXPECT_EQ(controllers.Attach(plugin.GetParameterID(32)), off) << "nothing else is free";
+        controllers.controllers = {};
+    }
 }
 
 TEST_F(MIDIControllers, WindowsLearnWhatWasPlayed) {

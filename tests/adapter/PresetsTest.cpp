@@ -213,6 +213,25 @@ TEST(Presets, LeaveControllersAndMultiParametersThatTheyDontHave) {
     EXPECT_EQ(plugin.multiParameters[1].GetSettings().name, u"");
 }
 
+TEST(Presets, BringControllersThatWorkAtOnce) {
+    TestLibrary library;
+    YXMLItem preset(u"preset");
+    {
+        TestPlugin plugin;
+        YMIDIControllers& controllers = plugin.controllers;
+        controllers.controllers[controllers.Attach(plugin.GetParameterID(kOutputGain))].source = 1;
+        plugin.StorePresetSettings(preset);
+    }
+    TestPlugin plugin;
+    const std::array<uint8_t, 3> message = {0xB0, 1, 127};
+    plugin.LoadPresetSettings(preset);
+    plugin.ProcessMIDIEvent(0, message);
+    EXPECT_EQ(plugin.GetParameter(kOutputGain), 1);
+    plugin.controllers.controllersEnabled = false;  // by the user
+    plugin.LoadPresetSettings(preset);
+    EXPECT_FALSE(plugin.controllers.controllersEnabled);
+}
+
 TEST(ActivePresets, ComeFromTheirFile) {
     TestLibrary library;
     const YString folder = YFile::GetSystemPath(YSystemFolder::UserData);
