@@ -82,6 +82,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Store(YXMLArchive& archive) {
         const auto replace = [&] {
             SerializeFrame(archive);
             loadEffect();
+            multiParameters.ForgetUnused();
             SerializeControls(archive);
             SerializeIdleParameters(archive);
         };

@@ -46,7 +46,7 @@ void YMultiParameters::Serialize(YXMLArchive& archive) {
         if (archive.IsSaving())
             Save(list, name, parameters_[i].GetSettings());
         else
-            parameters_[i].Load(Read(list.FindSubItem(name), parameters_[i].GetSettings().value));
+            parameters_[i].Load(Read(list.FindSubItem(name), parameters_[i].GetSettings()));
     }
 }
 
@@ -58,16 +58,24 @@ void YMultiParameters::Save(YXMLItem& list, const YString& name, YMultiParameter
     settings.Serialize(archive);
 }
 
-// What is missing or damaged becomes an unused one.
-YMultiParameterSettings YMultiParameters::Read(YXMLItem* item, double value) {
+// What is missing or damaged becomes an unused one. No document holds those that are off, so they stay for the user.
+YMultiParameterSettings YMultiParameters::Read(YXMLItem* item, const YMultiParameterSettings& present) {
+    if (!item && !present.IsUsed())
+        return present;
     YMultiParameterSettings settings;
-    settings.value = value;  // older documents have none
+    settings.value = present.value;  // older documents have none
     const bool isRead = item && YGuard("YMultiParameters::Read", false, [&] {
                             YXMLArchive archive(*item, YXMLArchive::Mode::Load);
                             settings.Serialize(archive);
                             return true;
                         });
     return isRead ? settings : YMultiParameterSettings();
+}
+
+void YMultiParameters::ForgetUnused() {
+    for (YMultiParameter& parameter : parameters_)
+        if (!parameter.GetSettings().IsUsed())
+            parameter.Load({});
 }
 
 void YMultiParameters::Randomize(double amount) {

@@ -18,6 +18,7 @@ public:
     void FindTargets();                    // the list has changed; under the state lock
     void SetSampleRate(double rate);       // under the state lock
     void Serialize(YXMLArchive& archive);  // saving copies first; loading comes with all locks held
+    void ForgetUnused();                   // loading leaves those that are off; before a project, which has its own
     void Randomize(double amount);         // the values of those that have a name
 
     // For those that learn it or read by it: each change that goes to the host, on any thread.
@@ -30,7 +31,7 @@ public:
 
 private:
     static void Save(YXMLItem& list, const YString& name, YMultiParameterSettings settings);
-    static YMultiParameterSettings Read(YXMLItem* item, double value);
+    static YMultiParameterSettings Read(YXMLItem* item, const YMultiParameterSettings& present);
 
     std::array<YMultiParameter, kCount> parameters_;
 };

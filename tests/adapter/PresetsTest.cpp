@@ -232,6 +232,31 @@ TEST(Presets, BringControllersThatWorkAtOnce) {
     EXPECT_FALSE(plugin.controllers.controllersEnabled);
 }
 
+// Somebody listens how it sounds without one.
+TEST(Presets, LeaveMultiParametersThatAreOff) {
+    TestLibrary library;
+    TestPlugin plugin;
+    YXMLItem preset(u"preset");
+    plugin.multiParameters[0].Edit([](YMultiParameterSettings& settings) { settings.targets[0].enabled = true; });
+    plugin.StorePresetSettings(preset);
+    const YXMLItem project = plugin.Save();
+    plugin.multiParameters[1].Edit([](YMultiParameterSettings& settings) {
+        settings.name = u"Size";
+        settings.targets[0].range.width = 0.25;
+    });
+    const auto isThere = [&] {
+        const YMultiParameterSettings settings = plugin.multiParameters[1].GetSettings();
+        return settings.name == u"Size" && settings.targets[0].range.width == 0.25;
+    };
+    plugin.LoadPresetSettings(preset);
+    EXPECT_TRUE(isThere());
+    plugin.SelectPreviousState();
+    plugin.SelectPreviousState();
+    EXPECT_TRUE(isThere());
+    plugin.Load(project);
+    EXPECT_FALSE(isThere()) << "a project has only its own";
+}
+
 TEST(ActivePresets, ComeFromTheirFile) {
     TestLibrary library;
     const YString folder = YFile::GetSystemPath(YSystemFolder::UserData);
