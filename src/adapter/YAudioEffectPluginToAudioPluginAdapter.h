@@ -61,6 +61,7 @@ public:
     void GenerateRandomSettingsForMultiParameters(double amount);
     int GenerateRandomSettingsSmart();
     bool ApplyOutputGain(double factor);  // on top of the effect's output gain; false when it can't
+    void StoreOutputGain(YXMLItem& preset) const;
     // The factor that makes the last seconds as loud as their input; 0 when hardly anything was heard. AGC is on, or
     // measuresGain has been for a while.
     double MeasureOutputGain();

@@ -232,6 +232,11 @@ void YAudioEffectPluginToAudioPluginAdapter::LoadPresetSettings(const YXMLItem& 
     controllers.TakeOver([&] { RestoreSettings(std::move(copy)); });
 }
 
+void YAudioEffectPluginToAudioPluginAdapter::StoreOutputGain(YXMLItem& preset) const {
+    if (const YParameterInfo* gain = FindOutputGain())
+        gain->Store(preset, false);
+}
+
 void YAudioEffectPluginToAudioPluginAdapter::RestoreSettings(YXMLItem settings) {
     YXMLArchive archive(settings, YXMLArchive::Mode::Load);
     StoreSettings(archive);

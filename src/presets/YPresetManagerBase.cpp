@@ -213,15 +213,19 @@ YXMLItem* YPresetManagerBase::FindCurrentPreset(YXMLItem& document) const {
     return isMeant ? &there : nullptr;
 }
 
-YPresetFile::Outcome YPresetManagerBase::ReplaceCurrentPreset(bool keepsAuthor) {
-    YXMLItem settings = MakePreset({});
+YPresetFile::Outcome YPresetManagerBase::ReplaceCurrentPreset(const std::function<void(YXMLItem& content)>& change) {
+    YXMLItem settings = change ? YXMLItem() : MakePreset({});
     return EditDocument([&](YXMLItem& document) {
         YXMLItem* preset = FindByName(document);
         if (!preset)
             return false;
+        if (change) {
+            settings = YGetPresetContent(*preset);
+            change(settings);
+        }
         if (const YString* name = preset->FindAttribute(u"name"))
             settings.SetAttribute(u"name", *name);
-        const YString exchangeIndex = keepsAuthor ? preset->GetAttribute(u"ExchangeIndex") : YString();
+        const YString exchangeIndex = change ? preset->GetAttribute(u"ExchangeIndex") : YString();
         *preset = std::move(settings);
         YCompressPresets(document);
         if (!exchangeIndex.IsEmpty())

@@ -26,9 +26,9 @@ public:
 
     // These keep the target's settings. They raise when the document can't be read or written; it is untouched then.
     YPresetFile::Outcome StoreNewPreset(const YString& name);
-    // False when none was loaded, or it has gone. For the online exchange it is the user's own from then on, unless it
-    // keeps its author.
-    YPresetFile::Outcome ReplaceCurrentPreset(bool keepsAuthor = false);
+    // False when none was loaded, or it has gone. For the online exchange it is the user's own from then on, unless a
+    // function only changes what it holds.
+    YPresetFile::Outcome ReplaceCurrentPreset(const std::function<void(YXMLItem& content)>& change = {});
 
     // The preset that counts as loaded, where it stands in its document. After LoadPreset, which doesn't know that.
     void SetCurrentPreset(const YXMLItem& preset);

@@ -80,6 +80,31 @@ TEST_F(BatchGain, MakesEachPresetAsLoudAsItsInput) {
         EXPECT_EQ(preset->GetAttribute(u"ExchangeIndex"), preset->GetAttribute(u"name") == u"two" ? u"7" : u"");
 }
 
+// Most presets leave these as the user has them.
+TEST_F(BatchGain, StoresNothingElseOfTheUsers) {
+    manager.EditDocument([](YXMLItem& document) {
+        for (YXMLItem* preset : YCollectPresets(document)) {
+            YXMLItem content = YGetPresetContent(*preset);
+            content.RemoveAttribute(u"parameterquality");
+            content.SetAttribute(u"name", preset->GetAttribute(u"name"));
+            *preset = std::move(content);
+        }
+        return true;
+    });
+    before = GetPresets();
+    plugin.SetParameter(plugin.FindParameterIndex(u"Quality"), 0);
+    plugin.multiParameters[0].Edit([](YMultiParameterSettings& settings) { settings.targets[0].enabled = true; });
+    plugin.controllers.Attach(u"Ratio");
+    ClickSetWithAllKeys();
+    Run(320, true);
+    const std::vector<YXMLItem> now = GetPresets();
+    for (size_t i = 0; i < now.size(); i++) {
+        EXPECT_GT(GetOutputGain(now[i]), GetOutputGain(before[i]) + 0.5);
+        before[i].SetAttribute(u"parameteroutputgain", now[i].GetAttribute(u"parameteroutputgain"));
+        EXPECT_EQ(ToText(now[i]), ToText(before[i]));
+    }
+}
+
 // To store a preset takes longer than a tick.
 TEST_F(BatchGain, LeavesAGCOnAndItsButtonLit) {
     struct SlowHost : RecordingHost {

@@ -57,8 +57,8 @@ private:
         if (!result_.hasStored && YFile::Exists(path))
             YFile::BackUp(path);
         plugin_.ApplyOutputGain(gain);
-        constexpr bool kKeepsAuthor = true;
-        const YPresetFile::Outcome outcome = plugin_.presetManager.ReplaceCurrentPreset(kKeepsAuthor);
+        const YPresetFile::Outcome outcome =
+            plugin_.presetManager.ReplaceCurrentPreset([this](YXMLItem& content) { plugin_.StoreOutputGain(content); });
         result_.hasStored |= outcome.isSaved;
         if (!outcome.backup.IsEmpty())
             result_.repair = outcome;
