@@ -446,6 +446,7 @@ bool YAudioPlugin::LoadDefaultSettings() {
         std::optional<YXMLItem> settings = YUserSettings::GetDefaultSettings();
         if (!settings)
             return false;
+        settings->RemoveAttribute(u"Bypass");  // who stored them in bypass wants to hear new instances
         YXMLArchive archive(*settings, YXMLArchive::Mode::Load);
         Store(archive);
         return true;

@@ -230,9 +230,12 @@ TEST_F(State, ProgramChangesSelectOneWhileTheEditorIsOpen) {
 TEST_F(State, NewInstancesStartWithTheDefaultOfTheUser) {
     TestPlugin plugin;
     plugin.SetParameter(kOutputGain, 0.9);
+    plugin.bypass = true;  // to compare
     plugin.SetDefaultSettingsToCurrent();
     YUserSettings::SetEditorMode(YEditorMode::Knobs);
-    EXPECT_NEAR(TestPlugin().GetParameter(kOutputGain), 0.9, 1e-9);
+    const TestPlugin other;
+    EXPECT_NEAR(other.GetParameter(kOutputGain), 0.9, 1e-9);
+    EXPECT_FALSE(other.bypass);
 }
 
 TEST_F(State, PresetsAreTradedOnlyWhenTheUserWants) {
