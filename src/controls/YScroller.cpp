@@ -113,11 +113,23 @@ void YScroller::Actualise() {
     RequestLayout();
 }
 
+bool YScroller::PreviewSystemEvent(YControl* next, const YSystemEvent& event) {
+    wheel_.Follow(event);
+    if (!wheel_.GoesOn(event) || !ProcessSystemEvent(event))
+        return YControl::PreviewSystemEvent(next, event);
+    if (next)  // what the pointer has come to lights up
+        next->SendSystemEvent(
+            {.kind = YSystemEvent::Kind::MouseMove, .point = event.point, .modifiers = event.modifiers});
+    return true;
+}
+
 bool YScroller::ProcessSystemEvent(const YSystemEvent& event) {
+    wheel_.Follow(event);
     const bool isWheel = event.kind == YSystemEvent::Kind::MouseWheel;
-    if (isWheel && vertical_.IsVisible() && vertical_.IsEnabled())
-        return vertical_.ProcessSystemEvent(event);
-    return YControl::ProcessSystemEvent(event);
+    if (!isWheel || !vertical_.IsVisible() || !vertical_.IsEnabled())
+        return YControl::ProcessSystemEvent(event);
+    wheel_.Begin(event);
+    return vertical_.ProcessSystemEvent(event);
 }
 
 void YScroller::LoadFromXml(const YXMLItem& item) {

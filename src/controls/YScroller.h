@@ -2,6 +2,7 @@
 
 #include "controls/YPanel.h"
 #include "controls/YScrollBar.h"
+#include "controls/YWheelHold.h"
 
 // A view of something that may be larger than it. Whoever fills it puts controls and layouts into its container.
 class YScroller : public YControl {
@@ -20,6 +21,7 @@ public:
     void UpdateVisibleRect() override;
     void Actualise() override;
     void OnFocusEntered(YControl& focused) override;
+    bool PreviewSystemEvent(YControl* next, const YSystemEvent& event) override;
     bool ProcessSystemEvent(const YSystemEvent& event) override;
     void LoadFromXml(const YXMLItem& item) override;
 
@@ -29,4 +31,5 @@ private:
     YScrollBar& horizontal_;
     YScrollBar& vertical_;
     YContainer& container_;
+    YWheelHold wheel_;
 };

@@ -178,6 +178,58 @@ TEST(Scroller, MovesWhatIsLargerThanItsView) {
     EXPECT_EQ(buttons[0]->GetWindowPosition(), (YPoint{0, 0}));
 }
 
+// Whatever comes under the pointer meanwhile, and also when there is nothing more to scroll.
+TEST(Scroller, ScrollsOnByTheWheelUntilThePointerLeavesOrPresses) {
+    struct Knob : YControl {
+        using YControl::YControl;
+        bool ProcessSystemEvent(const YSystemEvent& event) override {
+            turned += event.GetWheelSteps();
+            return event.kind == Kind::MouseWheel || YControl::ProcessSystemEvent(event);
+        }
+        int turned = 0;
+    };
+    constexpr YPoint kPlace{20, 58};
+    const struct {
+        const char* name;
+        std::vector<std::pair<Kind, YPoint>> between;
+        bool scrollsOn;
+    } cases[] = {
+        {"at once", {}, true},
+        {"trembling", {{Kind::MouseMove, {23, 55}}, {Kind::MouseWheel, {23, 55}}, {Kind::MouseMove, {26, 52}}}, true},
+        {"elsewhere", {{Kind::MouseMove, {25, 58}}}, false},
+        {"back from outside", {{Kind::MouseMove, {20, 61}}, {Kind::MouseMove, kPlace}}, false},
+        {"clicked", {{Kind::LeftDown, kPlace}, {Kind::LeftUp, kPlace}}, false},
+        {"clicked right", {{Kind::RightDown, kPlace}, {Kind::RightUp, kPlace}}, false},
+    };
+    for (const auto& [name, between, scrollsOn] : cases) {
+        TestTree tree({110, 100});
+        auto& scroller = tree.root.AddChild<YScroller>(u"scroller", YAxes{false, true}, YControlType::Control);
+        scroller.SetSize({110, 60});
+        auto& knob = scroller.GetContainer().AddChild<Knob>(u"knob");
+        knob.SetPosition({0, 70});
+        knob.SetSize({80, 130});
+        knob.options.showsHover = true;
+        knob.options.tabStop = false;  // the focus scrolls, too
+        tree.Show();
+        const YScrollBar& bar = scroller.GetBar(YAxis::Y);
+        const auto turn = [&](YPoint place, int notches) {
+            for (int i = 0; i < std::abs(notches); i++) {
+                tree.root.SendSystemEvent(
+                    {.kind = Kind::MouseWheel, .point = place, .wheel = notches < 0 ? -120 : 120});
+                YGlobalEventProcessor().ProcessPending();
+            }
+        };
+        turn(kPlace, -1);
+        ASSERT_EQ(bar.GetPosition(), 16);
+        for (const auto& [kind, point] : between)
+            tree.Send(kind, point);
+        turn(between.empty() ? kPlace : between.back().second, -20);
+        EXPECT_EQ(bar.GetPosition(), scrollsOn ? 140 : 16) << name;
+        EXPECT_EQ(knob.turned, scrollsOn ? 0 : -20) << name;
+        EXPECT_TRUE(knob.GetDrawState().highlighted) << name;
+    }
+}
+
 TEST(Viewer, HasAPleasantShapeForItsText) {
     TestDesktop desktop;
     const int letter = desktop.style.font.GetTextWidth(u"n");

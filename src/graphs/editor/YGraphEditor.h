@@ -1,5 +1,6 @@
 #pragma once
 
+#include "controls/YWheelHold.h"
 #include "controls/YZoomer.h"
 #include "graphs/editor/YGraph.h"
 #include "graphs/editor/YGraphScale.h"
@@ -102,7 +103,6 @@ private:
     YPoint ToPixel(YPointF fractions) const;
 
     void FollowPress(const YSystemEvent& event, YPoint point);
-    void FollowZoom(const YSystemEvent& event);
     bool ProcessGesture(const YSystemEvent& event, YPoint point);
     bool ProcessZoomKey(const YSystemEvent& event);
 
@@ -118,7 +118,7 @@ private:
     std::unique_ptr<YAxisRendererIntegers> yUnits_;
 
     YPoint pointer_;
-    std::optional<YPoint> zoomedAt_;   // by the wheel; there it goes on, whatever comes under the pointer
+    YWheelHold wheel_;                 // while it zooms
     std::optional<YPoint> pressedAt_;  // by the left button; none once it has become a drag
     int tremor_ = 0;                   // pixels around it that are no drag
     Gesture gesture_ = Gesture::None;

@@ -46,15 +46,15 @@ bool YGraphEditor::ProcessSystemEvent(const YSystemEvent& event) {
     if (showsPointerValue && (event.kind == Kind::MouseMove || event.kind == Kind::MouseLeave))
         Invalidate();
     FollowPress(event, inside.point);
-    FollowZoom(event);
+    wheel_.Follow(event);
     if (ProcessGesture(event, inside.point))
         return true;
-    const bool isByHand = event.IsMouse() || event.IsKey(), zoomsOn = event.kind == Kind::MouseWheel && zoomedAt_;
-    if (isByHand && !zoomsOn && FindGraph([&](YGraph& graph) { return graph.HandleMouse(*this, inside); }))
+    const bool isByHand = event.IsMouse() || event.IsKey();
+    if (isByHand && !wheel_.GoesOn(event) && FindGraph([&](YGraph& graph) { return graph.HandleMouse(*this, inside); }))
         return true;
     if (event.kind == Kind::MouseWheel && GetZoomable().Any()) {
         event.GetWheelSteps() < 0 ? ZoomOutAt(pointer_) : ZoomInAt(pointer_);
-        zoomedAt_ = pointer_;
+        wheel_.Begin(event);
         return true;
     }
     return (event.IsKey() && ProcessZoomKey(event)) || YControl::ProcessSystemEvent(event);
@@ -83,14 +83,6 @@ void YGraphEditor::FollowPress(const YSystemEvent& event, YPoint point) {
         return;
     pressedAt_.reset();
     ForgetPress();
-}
-
-// Zooming brings other things under the pointer. Those would be changed by the next notch, without an undo.
-void YGraphEditor::FollowZoom(const YSystemEvent& event) {
-    constexpr int kTremor = 4;  // pixels
-    const YPoint way = pointer_ - zoomedAt_.value_or(pointer_);
-    if (event.IsPress() || event.IsDoubleClick() || std::max(std::abs(way.x), std::abs(way.y)) > kTremor)
-        zoomedAt_.reset();
 }
 
 // With Alt held, while both axes zoom.
