@@ -169,6 +169,8 @@ bool YMenu::ProcessSystemEvent(const YSystemEvent& event) {
             LoseKeys(event.other);
         return true;
     }
+    if (event.rests)  // keys lead
+        return true;
     const bool isKey = event.kind == Kind::KeyDown || event.kind == Kind::KeyUp;
     return (isKey && ProcessKey(event)) || YListBoxT::ProcessSystemEvent(event);
 }

@@ -159,7 +159,7 @@ bool YMenuBar::ProcessSystemEvent(const YSystemEvent& event) {
             Press(GetEntryAt({point.x, client.top + client.Height() / 2}));
             return true;
         case Kind::MouseMove:  // with the button held it may be anywhere
-            if (GetRect().Contains(point))
+            if (GetRect().Contains(point) && !event.rests)
                 SetActiveEntry(GetEntryAt({point.x, client.top + client.Height() / 2}));
             return true;
         case Kind::MouseLeave:

@@ -78,6 +78,7 @@ private:
     std::intptr_t Handle(native::Message& message);
     std::intptr_t HandleMouse(YControl& window, const native::Message& message);
     void FollowButtons(const native::Message& message);
+    bool RestsSinceKey(const native::Message& message);
     std::intptr_t HandleKey(YControl& window, const native::Message& message);
     bool TakesMouse(YControl& window, const YSystemEvent& event);
     void LimitSize(const YControl& window, native::Rect& rect) const;
@@ -102,6 +103,7 @@ private:
         YPoint point;                 // in it, where the pointer was last
         uint8_t buttons = 0;          // native::Modifier bits
     } held_;
+    std::optional<native::Point> keyedAt_;  // where the pointer was at the last key; none once it has done something
     bool mouseEnabled_ = true;
     bool keyboardEnabled_ = true;
 };

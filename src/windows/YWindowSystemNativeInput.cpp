@@ -103,6 +103,8 @@ std::intptr_t YWindowSystemNative::Handle(native::Message& message) {
 std::intptr_t YWindowSystemNative::HandleKey(YControl& window, const native::Message& message) {
     if (!keyboardEnabled_)
         return 1;  // nobody else gets it either
+    if (message.kind == native::Kind::KeyDown)
+        keyedAt_ = desktop_->ToScreen(message.window, {message.x, message.y});
     const bool isAskedForHelp = !window.GetWindowRecord().isActive;
     if (isAskedForHelp && window.IsBlocked())
         return 0;
@@ -137,12 +139,21 @@ void YWindowSystemNative::FollowButtons(const native::Message& message) {
         held_.point = {message.x, message.y};
 }
 
+// The window below the pointer hears of a move when another one has opened or closed there.
+bool YWindowSystemNative::RestsSinceKey(const native::Message& message) {
+    const bool rests = keyedAt_ && message.kind == native::Kind::MouseMove && desktop_->Pointer() == *keyedAt_;
+    if (!rests)
+        keyedAt_.reset();
+    return rests;
+}
+
 std::intptr_t YWindowSystemNative::HandleMouse(YControl& window, const native::Message& message) {
     FollowButtons(message);
     YSystemEvent event{.kind = GetMouseKind(message),
                        .point = {message.x, message.y},
                        .modifiers = {message.modifiers},
-                       .wheel = message.wheel};
+                       .wheel = message.wheel,
+                       .rests = RestsSinceKey(message)};
     // The release that ends a drag must arrive whatever happened meanwhile, or the drag would go on for ever.
     const bool endsDrag = event.IsRelease() && desktop_->CaptureWindow() == message.window;
     if (!endsDrag && !TakesMouse(window, event)) {
@@ -181,7 +192,7 @@ bool YWindowSystemNative::TakesMouse(YControl& window, const YSystemEvent& event
         return true;
     if (!isPressed && window.GetWindowRecord().isEmbedded)
         return event.kind == Kind::MouseMove || event.kind == Kind::MouseWheel;
-    if (!isPressed && !window.GetWindowOptions().hearsMouseInactive)
+    if (!isPressed && (event.rests || !window.GetWindowOptions().hearsMouseInactive))
         return false;
     window.ActivateWindow();
     return true;

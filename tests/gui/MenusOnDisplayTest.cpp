@@ -13,6 +13,9 @@
 
 namespace {
 
+// Of the keyboard of the display.
+constexpr int kEscapeCode = 9, kEnterCode = 36, kUpCode = 111, kLeftCode = 113, kRightCode = 114, kDownCode = 116;
+
 struct MenusOnDisplay : testing::TestWithParam<bool> {
     MenusOnDisplay() : window(std::make_unique<TestWindow>()), other(std::make_unique<TestWindow>()) {
         other->SetWindowRect(YRect::At({800, 100}, 300, 200));
@@ -116,7 +119,6 @@ TEST_P(MenusOnDisplay, AnswerClicksAndKeys) {
     EXPECT_TRUE(PumpUntil([&] { return !menu->IsWindowVisible(); }));
     EXPECT_EQ(menu->GetChosenId(), 1);
 
-    constexpr int kEscapeCode = 9, kDownCode = 116, kEnterCode = 36;  // of the keyboard of the display
     Open(*menu);
     for (const int code : {kDownCode, kDownCode, kEnterCode}) {
         user.KeyDown(code);
@@ -129,6 +131,65 @@ TEST_P(MenusOnDisplay, AnswerClicksAndKeys) {
     user.KeyUp(kEscapeCode);
     EXPECT_TRUE(PumpUntil([&] { return !menu->IsWindowVisible(); }));
     EXPECT_EQ(menu->GetChosenId(), -1);
+}
+
+// The window below hears of a move whenever a menu opens or closes over the pointer.
+TEST_P(MenusOnDisplay, FollowTheKeysWhileTheMouseRests) {
+    auto& bar = window->AddChild<YMenuBar>(u"bar");
+    for (const char16_t* name : {u"File", u"Edit", u"View"})
+        bar.Add(YContentDataRef::FromText(YString(std::u16string_view(name))), MakeMenu());
+    window->AddLayout<YLayoutTop>().Add(bar);
+    window->InvalidateMinimalSizes();
+    const auto press = [&](int code) {
+        user.KeyDown(code);
+        user.KeyUp(code);
+        Rest();
+    };
+    Click(bar.GetScreenOrigin() + YPoint{10, 5});
+    Rest();
+    for (const auto& [code, entry, isOpen] : {std::tuple(kRightCode, 1, true),
+                                              {kRightCode, 2, true},
+                                              {kLeftCode, 1, true},
+                                              {kEscapeCode, 1, false},
+                                              {kEnterCode, 1, true}}) {
+        press(code);
+        EXPECT_EQ(bar.GetActiveEntry(), entry) << code;
+        EXPECT_EQ(bar.GetEntry(entry).GetMenu()->IsWindowVisible(), isOpen) << code;
+    }
+    user.MoveBy(1, 0);
+    EXPECT_TRUE(PumpUntil([&] { return bar.GetActiveEntry() == 0; })) << "the mouse leads again";
+    press(kEscapeCode);
+
+    const auto menu = MakeMenu();
+    menu->GetItemAt(0).SetSubmenu(MakeMenu());
+    YMenu* const inner = menu->GetItemAt(0).GetSubmenu();
+    inner->GetItemAt(1).SetSubmenu(MakeMenu());
+    YMenu* const innermost = inner->GetItemAt(1).GetSubmenu();
+    Open(*menu);
+    const YPoint row = menu->GetScreenOrigin() + menu->GetItemRect(1).TopLeft();
+    user.MoveTo(row.x + 5, row.y + 5);
+    ASSERT_TRUE(PumpUntil([&] { return menu->GetSelected() == 1; }));
+    const struct {
+        int code;
+        std::vector<std::pair<YMenu*, int>> open;  // with the rows that are chosen
+    } steps[] = {{kUpCode, {{menu.get(), 0}, {inner, 0}}},
+                 {kRightCode, {{menu.get(), 0}, {inner, 0}}},
+                 {kDownCode, {{menu.get(), 0}, {inner, 1}, {innermost, 0}}},
+                 {kRightCode, {{menu.get(), 0}, {inner, 1}, {innermost, 0}}},
+                 {kDownCode, {{menu.get(), 0}, {inner, 1}, {innermost, 1}}},
+                 {kLeftCode, {{menu.get(), 0}, {inner, 1}}},
+                 {kDownCode, {{menu.get(), 0}, {inner, 2}}},
+                 {kLeftCode, {{menu.get(), 0}}}};
+    for (size_t i = 0; i < std::size(steps); i++) {
+        press(steps[i].code);
+        std::vector<std::pair<YMenu*, int>> open;
+        for (YMenu* shown : {menu.get(), inner, innermost})
+            if (shown->IsWindowVisible())
+                open.emplace_back(shown, shown->GetSelected());
+        EXPECT_EQ(open, steps[i].open) << "step " << i;
+    }
+    user.MoveBy(1, 0);
+    EXPECT_TRUE(PumpUntil([&] { return menu->GetSelected() == 1; })) << "the mouse leads again";
 }
 
 // The editor stands in a window of another program, and controls open menus, tables and keys over it.
