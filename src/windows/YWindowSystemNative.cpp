@@ -155,9 +155,16 @@ bool YWindowSystemNative::IsMaximized(const YControl& window) const {
     return found && found->restored;
 }
 
+YWindowSystemNative::SizeLimits YWindowSystemNative::GetSizeLimits(const YControl& window) {
+    if (window.IsCollapsed())
+        return {window.GetSize(), window.GetSize()};
+    const YSize least = window.GetMinimalSize();
+    return {least, window.GetTrackSizeLimit().Raised(least)};
+}
+
 void YWindowSystemNative::ApplyOptions(YControl& window) {
     const native::WindowId id = GetNativeWindow(window);
-    const YSize least = window.GetMinimalSize(), most = window.GetTrackSizeLimit().Raised(least);
+    const auto [least, most] = GetSizeLimits(window);
     if (!window.GetWindowRecord().isEmbedded)
         desktop_->SetLimits(id, {least.width, least.height}, {most.width, most.height});
     desktop_->AcceptFiles(id, AcceptsFiles(window));

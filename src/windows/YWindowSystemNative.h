@@ -81,6 +81,10 @@ private:
     bool RestsSinceKey(const native::Message& message);
     std::intptr_t HandleKey(YControl& window, const native::Message& message);
     bool TakesMouse(YControl& window, const YSystemEvent& event);
+    struct SizeLimits {
+        YSize least, most;
+    };
+    static SizeLimits GetSizeLimits(const YControl& window);
     void LimitSize(const YControl& window, native::Rect& rect) const;
     void LoseFocus(YControl& window, YControl* winner);
     void Paint(YControl& window, const native::Message& message);

@@ -199,8 +199,8 @@ bool YWindowSystemNative::TakesMouse(YControl& window, const YSystemEvent& event
 }
 
 void YWindowSystemNative::LimitSize(const YControl& window, native::Rect& rect) const {
-    const YSize proposed{rect.Width(), rect.Height()};
-    const YSize size = proposed.Limited(window.GetTrackSizeLimit()).Raised(window.GetMinimalSize());
+    const auto [least, most] = GetSizeLimits(window);
+    const YSize size = YSize{rect.Width(), rect.Height()}.Limited(most).Raised(least);
     rect.right = rect.left + size.width;
     rect.bottom = rect.top + size.height;
 }

@@ -125,6 +125,28 @@ TEST(OpenWindow, FollowsItsUser) {
     EXPECT_FALSE(desk.window.IsWindowVisible());
 }
 
+TEST(OpenWindow, CollapsesToItsCaptionOnADisplay) {
+    for (const bool isManaged : {false, true}) {
+        const test::XServer server(isManaged);
+        Desk desk(native::OpenBackend());
+        native::XProgram other;
+        auto& backend = dynamic_cast<native::X11Backend&>(desk.System().GetDesktop().GetBackend());
+        desk.window.ShowWindow();
+        const YSize open = desk.window.GetSize() + YSize{30, 20};
+        desk.window.SetWindowRect(YRect::At({100, 100}, open.width, open.height));
+        for (const bool isCollapsed : {true, false, true, false}) {
+            desk.window.SetCollapsed(isCollapsed);
+            const int height =
+                isCollapsed ? desk.windows.GetDefaultStyle().GetCollapsedSize(desk.window).height : open.height;
+            desk.System().GetCursorPosition();  // the server has heard all when it answers
+            EXPECT_TRUE(desk.PumpUntil(other.AskManager()));
+            const auto size = other.SizeOf(backend.Handle(desk.System().GetNativeWindow(desk.window)));
+            EXPECT_EQ(size, (native::Point{open.width, height})) << (isManaged ? "managed" : "bare");
+            EXPECT_EQ(desk.window.GetSize(), (YSize{open.width, height}));
+        }
+    }
+}
+
 // The window of a host stands on another connection, as if in another process, and takes ours along when it ends.
 TEST(OpenWindow, ServesHostsOnADisplay) {
     const test::XServer server;

@@ -65,6 +65,12 @@ public:
         return tree ? tree->parent : static_cast<xcb_window_t>(XCB_NONE);
     }
 
+    Point SizeOf(xcb_window_t window) {
+        const Reply<xcb_get_geometry_reply_t> size(
+            xcb_get_geometry_reply(connection, xcb_get_geometry(connection, window), nullptr));
+        return size ? Point{size->width, size->height} : Point{};
+    }
+
     void MoveTo(int x, int y) { Fake(XCB_MOTION_NOTIFY, 0, x, y); }
     void MoveBy(int x, int y) { Fake(XCB_MOTION_NOTIFY, 1, x, y); }
     void Press(int button = 1) { Fake(XCB_BUTTON_PRESS, button); }
