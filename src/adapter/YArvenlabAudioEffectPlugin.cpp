@@ -56,7 +56,14 @@ void YArvenlabAudioEffectPlugin::ProcessProgramChange(int offset, double time, i
 
 void YArvenlabAudioEffectPlugin::ProcessUpdate() {
     YAudioEffectPluginToAudioPluginAdapter::ProcessUpdate();
-    SelectState(requestedState_.Exchange(-1));
+    const int requested = requestedState_.Exchange(-1);
+    if (!isBlending_)
+        SelectState(requested);
+}
+
+void YArvenlabAudioEffectPlugin::EndBlend() {
+    requestedState_ = -1;
+    isBlending_ = false;
 }
 
 void YArvenlabAudioEffectPlugin::SerializeStates(YXMLArchive& archive) {

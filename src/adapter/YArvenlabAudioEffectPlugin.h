@@ -29,6 +29,9 @@ public:
     // While an editor is open a program change selects a state; it happens with the editor's next update.
     void ProcessProgramChange(int offset, double time, int channel, int program) override;
     void ProcessUpdate() override;
+    // None counts while somebody blends states: the blend would end in one that nobody chose for it.
+    void BeginBlend() { isBlending_ = true; }
+    void EndBlend();
 
 protected:
     void SerializeStates(YXMLArchive& archive) override;
@@ -41,4 +44,5 @@ private:
     YRelaxed<int> currentState_ = 0;
     int previousState_ = -1;             // -1: none yet
     YRelaxed<int> requestedState_ = -1;  // by MIDI; -1: none
+    YRelaxed<bool> isBlending_ = false;
 };

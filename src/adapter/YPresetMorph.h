@@ -3,10 +3,14 @@
 #include "adapter/YArvenlabAudioEffectPlugin.h"
 
 // Blends the states "A" to "D" into the live settings: each parameter goes to the mean of its four positions, weighted
-// by a place on a square. A is at its upper left corner, B at the right of it, C and D below. GUI thread.
+// by a place on a square. A is at its upper left corner, B at the right of it, C and D below. Meanwhile no program
+// change selects a state. GUI thread.
 class YPresetMorph {
 public:
     explicit YPresetMorph(YArvenlabAudioEffectPlugin& plugin);  // keeps the current state first
+    ~YPresetMorph() { plugin_.EndBlend(); }
+    YPresetMorph(const YPresetMorph&) = delete;
+    YPresetMorph& operator=(const YPresetMorph&) = delete;
 
     // Places are from 0 to 1. The host hears of what has moved.
     void MoveTo(double x, double y);

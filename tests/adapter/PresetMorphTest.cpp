@@ -74,6 +74,23 @@ TEST_F(PresetMorph, LeavesAloneWhatWasLoadedMeanwhile) {
     ExpectPositions(states[1], "B");
 }
 
+TEST_F(PresetMorph, ProgramChangesSelectAStateBeforeAndAfterIt) {
+    const auto select = [this](int program) { plugin.ProcessProgramChange(0, 0, 0, program); };
+    plugin.SetEditorOpen(true);
+    select(1);
+    {
+        YPresetMorph morph(plugin);
+        EXPECT_EQ(plugin.GetCurrentState(), 1) << "the last update was before";
+        ExpectPositions(states[1], "B");
+        select(2);
+    }
+    plugin.ProcessUpdate();
+    EXPECT_EQ(plugin.GetCurrentState(), 1) << "that came while the states were blended";
+    select(2);
+    plugin.ProcessUpdate();
+    ExpectPositions(states[2], "C");
+}
+
 TEST_F(PresetMorph, KeepsPointsThatOnlyTheDrawnShapeOfOneStateHas) {
     auto& effect = static_cast<QuellformAudioEffectPlugin&>(plugin.GetEffect());
     effect.customShapeOn = true;

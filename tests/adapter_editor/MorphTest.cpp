@@ -73,6 +73,26 @@ TEST_F(MorphTest, TheBlendBecomesStateEWhenTheUserWantsIt) {
     }
 }
 
+TEST_F(MorphTest, AProgramChangeMeanwhileDestroysNoState) {
+    const auto selectB = [this] {
+        plugin.ProcessProgramChange(0, 0, 0, 1);
+        open.Tick();
+    };
+    selectB();
+    DragToD();
+    selectB();
+    open.Click(Find(u"okbutton"));
+    selectB();  // below the question
+    user.Key(native::kEnter);
+    open.Tick();
+    EXPECT_EQ(plugin.GetCurrentState(), 4);
+    EXPECT_NEAR(plugin.GetParameter(threshold), 0.5, 2e-5);
+    for (int state = 0; state < 4; state++)
+        EXPECT_EQ(ToText(plugin.GetState(state)), states[state]) << state;
+    selectB();
+    EXPECT_EQ(plugin.GetCurrentState(), 1);
+}
+
 TEST_F(MorphTest, WhoOnlyLooksAtItChangesNothing) {
     const int told = open.host.changes;
     open.Click(Find(u"cancelbutton"));

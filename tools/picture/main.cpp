@@ -230,7 +230,8 @@ void WriteManual(YArvenlabAudioEffectPlugin& plugin, YControl& editor, const YSt
     effect.attackShape = effect.releaseShape = Shape::Custom;  // or the curves would be grey
     QuellformAudioEffectPlugin::YAdvancedSettingsWindow advanced(effect, editor);
     YStepSequencerEditor sequencer(&editor, u"StepSequencer", YTranslate(u"Step sequencer"), steps);
-    YArvenlabAudioEffectPlugin::ABCDEditor morph(editor, plugin);
+    YPresetMorph blend(plugin);
+    YArvenlabAudioEffectPlugin::ABCDEditor morph(editor, blend, plugin.GetCurrentState());
     for (YWindow* window : std::initializer_list<YWindow*>{&advanced, &sequencer, &morph}) {
         window->ShowModeless();
         addOpened();

@@ -23,14 +23,14 @@ YPointF GetStart(int state) {
 
 }  // namespace
 
-YArvenlabAudioEffectPlugin::ABCDEditor::ABCDEditor(YControl& owner, YArvenlabAudioEffectPlugin& plugin)
-    : YWindow(&owner, u"ABCDEditor", YTranslate(u"ABCD morphing")), morph_(plugin) {
+YArvenlabAudioEffectPlugin::ABCDEditor::ABCDEditor(YControl& owner, YPresetMorph& morph, int currentState)
+    : YWindow(&owner, u"ABCDEditor", YTranslate(u"ABCD morphing")), morph_(morph) {
     SetHelp(
         YTranslate(u"<name>ABCD morphing</name> blends the settings A, B, C and D while your music plays. Drag the "
                    u"handle: the closer it is to a corner, the more the sound resembles that setting. "
                    u"<value>OK</value> keeps the blend, <value>Cancel</value> brings back what was there before."));
     const YOkCancelButtons buttons(*this);
-    pad_ = &AddChild<YMorphPad>(GetStart(plugin.GetCurrentState()));
+    pad_ = &AddChild<YMorphPad>(GetStart(currentState));
     SetClientControl(pad_);
     pad_->options.usesParentHelp = true;
     pad_->onNotify.AddHandler(
@@ -43,10 +43,11 @@ std::vector<int> YArvenlabAudioEffectPlugin::ABCDEditor::GetHeldParameters() con
 
 void YShowPresetMorph(YControl& owner, YArvenlabAudioEffectPlugin& plugin) {
     YControl& window = owner.GetTopLevel();
+    YPresetMorph morph(plugin);  // until the blend has found its state
     {
-        YArvenlabAudioEffectPlugin::ABCDEditor editor(window, plugin);
+        YArvenlabAudioEffectPlugin::ABCDEditor editor(window, morph, plugin.GetCurrentState());
         if (editor.ShowModal() != static_cast<int>(YModalValue::Ok))
-            return editor.Restore();
+            return morph.Restore();
     }
     const int state = plugin.GetCurrentState();
     if (state >= kBlendedStates || !YWindows::Get()->IsRegisteredWindow(&window))

@@ -7,13 +7,12 @@
 // A dialog with a pad that blends the states "A" to "D" while the sound plays.
 class YArvenlabAudioEffectPlugin::ABCDEditor : public YWindow {
 public:
-    ABCDEditor(YControl& owner, YArvenlabAudioEffectPlugin& plugin);
+    ABCDEditor(YControl& owner, YPresetMorph& morph, int currentState);
 
     std::vector<int> GetHeldParameters() const;  // as the host counts them
-    void Restore() { morph_.Restore(); }
 
 private:
-    YPresetMorph morph_;
+    YPresetMorph& morph_;
     YMorphPad* pad_;
 };
 
