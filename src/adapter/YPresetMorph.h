@@ -14,6 +14,7 @@ public:
 
     // Places are from 0 to 1. The host hears of what has moved.
     void MoveTo(double x, double y);
+    bool HasMoved() const { return hasMoved_; }
     const std::vector<int>& GetMovedParameters() const { return moved_; }  // by any place, as the host counts them
 
     // Brings back what was there before, unless nothing has moved or other settings were loaded meanwhile.

@@ -95,9 +95,13 @@ TEST_F(MorphTest, AProgramChangeMeanwhileDestroysNoState) {
 
 TEST_F(MorphTest, WhoOnlyLooksAtItChangesNothing) {
     const int told = open.host.changes;
-    open.Click(Find(u"cancelbutton"));
-    open.Tick();
-    EXPECT_EQ(open.host.changes, told) << "the project is as it was saved";
+    for (const YString& button : {YString(u"cancelbutton"), YString(u"okbutton")}) {
+        open.Click(Find(button));
+        open.Tick();
+        EXPECT_FALSE(open.Window().IsBlocked()) << "there is no blend that needs a state";
+        EXPECT_EQ(open.host.changes, told) << "the project is as it was saved";
+        open.Click(open.Find(u"Morph"));
+    }
 }
 
 TEST_F(MorphTest, CancelAndAClosedEditorBringEverythingBack) {

@@ -50,7 +50,7 @@ void YShowPresetMorph(YControl& owner, YArvenlabAudioEffectPlugin& plugin) {
             return morph.Restore();
     }
     const int state = plugin.GetCurrentState();
-    if (state >= kBlendedStates || !YWindows::Get()->IsRegisteredWindow(&window))
+    if (!morph.HasMoved() || state >= kBlendedStates || !YWindows::Get()->IsRegisteredWindow(&window))
         return;
     const char16_t letter = u'A' + state;
     const YString question = YFormat(YTranslate(kQuestion), YString(std::u16string_view(&letter, 1)));
