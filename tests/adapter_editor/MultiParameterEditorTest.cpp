@@ -307,10 +307,12 @@ TEST(MultiParameterEditor, MakesAllBanksAsLoudAsTheInput) {
     const auto before = static_cast<float>(window.plugin.GetParameter(gain));
     window.multiParameter.Edit([&](YMultiParameterSettings& settings) {
         settings.bankCount = kBanks;
-        settings.targets.resize(1);
         settings.targets[0].Init(window.plugin, gain);
         settings.targets[0].banks.fill(before);
+        settings.targets[1].banks.fill(static_cast<float>(window.GetPosition(1)));
     });
+    constexpr double kTuned = 0.45;
+    window.plugin.SetParameter(window.multiParameter.GetSettings().targets[1].index, kTuned);
     const auto setGains = [&](bool isPlaying) {
         window.Click(u"AutoGain");
         for (int tick = 0; tick < kTicks; tick++) {
@@ -324,7 +326,9 @@ TEST(MultiParameterEditor, MakesAllBanksAsLoudAsTheInput) {
     window.user.Key(native::kEscape);
     window.open.Tick();
     EXPECT_EQ(window.GetBanks(0)[0], before);
+    EXPECT_NEAR(window.GetPosition(1), kTuned, 1e-6);
     setGains(true);
+    EXPECT_NEAR(window.GetPosition(1), kTuned, 1e-6) << "what was tuned by hand stays";
     EXPECT_GT(window.GetBanks(0)[0], before);
     EXPECT_NEAR(window.GetBanks(0)[1], window.GetBanks(0)[0], 0.01);
     EXPECT_FALSE(window.plugin.agc);

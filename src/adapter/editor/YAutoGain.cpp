@@ -59,12 +59,16 @@ void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& ow
         return Refuse(YTranslate(u"The multiparameter has to control the output gain."), window);
 
     ParameterBaseCustom& value = multiParameter.GetValueParameter();
+    std::vector<double> positions;  // of the targets, which the user may have moved away from the banks
+    for (const YMultiParameterParameter& target : settings.targets)
+        positions.push_back(plugin.GetParameter(target.index));
     std::optional<std::vector<double>> gains;
     {
         YGainMeasuring measuring(plugin, owner, {.sounds = settings.bankCount});
         measuring.onSound = [&](int bank) { value.SetParameter(0, bank / (settings.bankCount - 1.0)); };
         gains = measuring.Run();
-        if (gains && !gains->empty())
+        const bool areSet = gains && !gains->empty();
+        if (areSet)
             multiParameter.Edit([&](YMultiParameterSettings& now) {
                 for (YMultiParameterParameter& target : now.targets)
                     for (size_t i = 0; i < gains->size() && isGain(target); i++)
@@ -72,7 +76,12 @@ void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& ow
             });
         if (!measuring.IsOutdated()) {
             plugin.ForgetLoudness();
+            const YLockGuard guard(plugin.locks.state);  // no block plays the banks once more
             value.SetParameter(0, settings.value);
+            for (size_t i = 0; i < positions.size(); i++)
+                if (const YMultiParameterParameter& target = settings.targets[i];
+                    target.moves && !(areSet && isGain(target)))
+                    plugin.MoveParameter(target.index, positions[i], value.GetFirstIndex());
         }
     }
     if (gains && gains->empty())
