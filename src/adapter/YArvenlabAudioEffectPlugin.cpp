@@ -43,7 +43,7 @@ void YArvenlabAudioEffectPlugin::KeepCurrentState() {
 void YArvenlabAudioEffectPlugin::MoveToState(int state) {
     {
         YLockGuard guard(locks.editor);
-        currentState_ = state;
+        previousState_ = currentState_.Exchange(state);
     }
     userEdits.Raise();
 }

@@ -208,9 +208,9 @@ TEST_F(State, MovesToAnotherWithTheLiveSettings) {
     plugin.SetParameter(kOutputGain, 0.75);
     plugin.MoveToState(4);
     EXPECT_EQ(plugin.GetParameter(kOutputGain), 0.75);
-    plugin.SelectState(0);
+    plugin.SelectPreviousState();
     EXPECT_NEAR(plugin.GetParameter(kOutputGain), 0.25, 1e-9);
-    plugin.SelectState(4);
+    plugin.SelectPreviousState();
     EXPECT_NEAR(plugin.GetParameter(kOutputGain), 0.75, 1e-9);
 }
 
