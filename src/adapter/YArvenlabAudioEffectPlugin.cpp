@@ -19,7 +19,9 @@ void YArvenlabAudioEffectPlugin::SelectState(int state) {
         return;
     YLockGuard guard(locks.editor);  // a project that is saved meanwhile holds each state in its place
     states_[currentState_] = CopySettings();
-    RestoreSettings(*states_[state]);  // if that fails, the state before is still the current one
+    const bool isEdited = activePresets.isEdited;
+    RestoreSettings(*states_[state]);   // if that fails, the state before is still the current one
+    activePresets.isEdited = isEdited;  // who compares sounds stays in the same view
     previousState_ = currentState_;
     currentState_ = state;
 }

@@ -257,10 +257,28 @@ TEST(Presets, LeaveMultiParametersThatAreOff) {
     EXPECT_FALSE(isThere()) << "a project has only its own";
 }
 
-TEST(ActivePresets, ComeFromTheirFile) {
-    TestLibrary library;
+namespace {
+
+void AddActivePreset(YXMLItem& document, TestPlugin& plugin, const YString& name) {
+    YXMLItem settings(u"preset");
+    plugin.StorePresetSettings(settings);
+    YMemoryStream stream;
+    settings.SaveCompressed(stream);
+    YXMLItem& preset = document.AddSubItem(u"preset");
+    preset.SetAttribute(u"Name", name);
+    preset.WriteBinaryStream(stream, false);
+}
+
+void SaveActivePresets(YXMLItem& document) {
     const YString folder = YFile::GetSystemPath(YSystemFolder::UserData);
     YFile::CreatePath(folder);
+    document.SaveFile(YCombinePath(folder, u"Quellformpresets.active"), YXMLLayout::Indented);
+}
+
+}  // namespace
+
+TEST(ActivePresets, ComeFromTheirFile) {
+    TestLibrary library;
     YXMLItem document(u"presets");
     document.SetAttribute(u"NamePrefix", u"My ");
     YXMLItem theirs;  // of somebody without such a file
@@ -274,17 +292,11 @@ TEST(ActivePresets, ComeFromTheirFile) {
         });
         for (const double gain : {0.25, 0.75}) {
             plugin.SetParameter(kOutputGain, gain);
-            YXMLItem settings(u"preset");
-            plugin.StorePresetSettings(settings);
-            YMemoryStream stream;
-            settings.SaveCompressed(stream);
-            YXMLItem& preset = document.AddSubItem(u"preset");
-            preset.SetAttribute(u"Name", YString::FromDouble(gain, 2));
-            preset.WriteBinaryStream(stream, false);
+            AddActivePreset(document, plugin, YString::FromDouble(gain, 2));
         }
         document.AddSubItem(u"preset").SetText(u"damaged");
     }
-    document.SaveFile(YCombinePath(folder, u"Quellformpresets.active"), YXMLLayout::Indented);
+    SaveActivePresets(document);
 
     TestPlugin plugin;
     YActivePresets& presets = plugin.activePresets;
@@ -325,4 +337,34 @@ TEST(ActivePresets, ComeFromTheirFile) {
     EXPECT_EQ(presets.current, 0);
     plugin.RestoreSettings(state);
     EXPECT_TRUE(presets.isEdited) << "documents from before there were any were made in the whole editor";
+}
+
+TEST(ActivePresets, BringTheirOwnKnobsAndKeepTheView) {
+    TestLibrary library;
+    YXMLItem document(u"presets");
+    {
+        TestPlugin plugin;
+        AddActivePreset(document, plugin, u"without knobs");
+        plugin.multiParameters[0].Edit([&](YMultiParameterSettings& settings) {
+            settings.name = u"Volume";
+            settings.targets[0].Init(plugin, kOutputGain);
+            settings.targets[0].enabled = true;
+        });
+        AddActivePreset(document, plugin, u"with one");
+    }
+    SaveActivePresets(document);
+
+    TestPlugin plugin;
+    const int knob = plugin.FindParameterIndex(u"MultiParameter 1");
+    for (const int preset : {1, 0, 1}) {
+        plugin.activePresets.Choose(preset);
+        const double before = plugin.GetParameter(kOutputGain);
+        plugin.SetParameter(knob, 0.1);
+        EXPECT_EQ(plugin.GetParameter(kOutputGain) != before, preset == 1) << preset;
+    }
+    for (const bool isEdited : {true, false, true}) {
+        plugin.activePresets.isEdited = isEdited;
+        plugin.SelectPreviousState();
+        EXPECT_EQ(plugin.activePresets.isEdited, isEdited) << "who compares sounds wants no other window";
+    }
 }
