@@ -19,6 +19,7 @@ void YAGCProcessor::Prepare(double sampleRate, int channels) {
     for (Loudness* loudness : {&input_, &output_}) {
         loudness->channelCount = std::clamp(channels, 0, kMaxChannels);
         loudness->power.SetLength(sampleRate * windowSeconds);
+        loudness->powerSincePause = loudness->power;
         loudness->filters = {};
     }
     seconds_ = 0;
@@ -28,8 +29,14 @@ void YAGCProcessor::Prepare(double sampleRate, int channels) {
 }
 
 void YAGCProcessor::ForgetLoudness() {
+    EndPause();
     for (Loudness* loudness : {&input_, &output_})
-        loudness->power.SetLength(loudness->power.GetLength());
+        loudness->power = loudness->powerSincePause;
+}
+
+void YAGCProcessor::EndPause() {
+    for (Loudness* loudness : {&input_, &output_})
+        loudness->powerSincePause.SetLength(loudness->power.GetLength());
 }
 
 bool YAGCProcessor::TakeOver(YAGCProcessor& measured) {
@@ -38,7 +45,7 @@ bool YAGCProcessor::TakeOver(YAGCProcessor& measured) {
     const double before = gain_ * missing_;
     std::swap(input_, measured.input_);
     std::swap(output_, measured.output_);
-    const double gain = GetRatio();
+    const double gain = GetRatio(&Loudness::power);
     seconds_ = std::max(seconds_, kSecondsAtFirst + std::log10(gain));  // so far it is known, and needn't wait
     gain_ = std::lerp(1.0, gain, share_);
     change_ = missing_ = before / gain_;
@@ -63,6 +70,7 @@ void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const f
         }
         YScaleFloats(powers, 1.0f / channelCount);
         power.Push({powers.data(), count});
+        powerSincePause.Push({powers.data(), count});
     }
 }
 
@@ -112,15 +120,16 @@ void YAGCProcessor::ProcessStep(const float* const* dry, float* const* output, i
     gain_ = gain;
 }
 
-double YAGCProcessor::GetRatio() const {
-    const double output = GetOutputPower();
-    return output < kSilence ? 1 : std::clamp(std::sqrt(std::max(GetInputPower(), 0.0) / output), 0.01, 100.0);
+double YAGCProcessor::GetRatio(YMovingAverage Loudness::*power) const {
+    const double input = (input_.*power).GetMean(), output = (output_.*power).GetMean();
+    return output < kSilence ? 1 : std::clamp(std::sqrt(std::max(input, 0.0) / output), 0.01, 100.0);
 }
 
 double YAGCProcessor::ComputeGain() const {
     // What the effect holds back at first would sound too quiet: nothing is raised then, and later by and by.
     const double mostRaised = std::pow(10, std::clamp(seconds_ - kSecondsAtFirst, 0.0, 2.0));
-    return std::min(GetRatio(), mostRaised);
+    // What was heard before a pause may have been held back more than this, and what came since may only be beginning.
+    return std::min({GetRatio(&Loudness::power), GetRatio(&Loudness::powerSincePause), mostRaised});
 }
 
 // Frames add up under squared Hann windows, each as far as half way to its neighbours. The old ones are weighed, too:

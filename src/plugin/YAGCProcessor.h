@@ -27,6 +27,7 @@ public:
     // is switched, but not before a transition is over. The transition tells how far the effect is at the block's end.
     void Process(const float* const* dry, float* const* output, int samples, bool isOn, YTransition transition = {});
     void PassTime(int samples) { place_ = (place_ + samples) % kStep; }  // in which it hears nothing
+    void EndPause();                                                     // in which the song went on unheard
     bool IsHeard() const { return share_ > 0 && seconds_ > 0; }
     double GetGain() const { return gain_; }  // at the end of the last block
 
@@ -38,13 +39,14 @@ private:
         void Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples);
 
         int channelCount = 0;
-        YMovingAverage power;  // mean of all channels
+        YMovingAverage power;            // mean of all channels
+        YMovingAverage powerSincePause;  // the same, with silence before
         std::array<std::array<YIIRFilterState, 2>, kMaxChannels> filters;
     };
 
     void LeadOver(YTransition& transition, float* const* output, int samples);
     void ProcessStep(const float* const* dry, float* const* output, int samples, bool isOn);
-    double GetRatio() const;
+    double GetRatio(YMovingAverage Loudness::*power) const;
     double ComputeGain() const;
     double GetMissingFactor(const YTransition& transition) const;
     void Ramp(double start, double end, float* const* output, int samples) const;

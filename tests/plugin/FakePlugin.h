@@ -12,6 +12,7 @@ public:
 
     void Store(YXMLArchive&) override {}
     void SetLatency(int latency) { latency_ = latency; }  // as another quality does: what it holds is gone
+    void SetGain(float gain) { gain_ = gain; }
 
     std::vector<int> pieces;  // how many samples each call of the effect got
     std::function<void()> onPiece = [] {};

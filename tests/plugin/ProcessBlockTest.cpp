@@ -212,6 +212,44 @@ TEST(ProcessBlock, AutomaticGainGivesTheInputItsLevelBack) {
     EXPECT_NEAR(level, 0, 0.2);
 }
 
+// While an effect that holds back what is loud is bypassed, the song goes over to another part.
+TEST(ProcessBlock, AutomaticGainFitsAtOnceAfterBypass) {
+    constexpr int kBlock = 441, kSecond = 100;  // blocks
+    const struct {
+        const char* what;
+        float before, after;  // gains of the effect
+        int blocksToOpen;     // from -40 dB
+        double quietest, loudest;
+    } cases[] = {{"a quiet part", 0.1f, 1, 0, -1, 1},
+                 {"a loud part", 1, 0.1f, 0, -12.5, 1},
+                 {"a gate that opens slowly", 1, 1, 30, -40, 5}};
+    for (const auto& [what, before, after, blocksToOpen, quietest, loudest] : cases) {
+        FakePlugin plugin(kLatency, before);
+        plugin.agc = true;
+        plugin.InitProcessing();
+        int time = 0;
+        const auto run = [&](float volume, float effectGain) {
+            Channels tone(2, std::vector<float>(kBlock));
+            for (int i = 0; i < kBlock; i++)
+                tone[0][i] = tone[1][i] = volume * std::sin(0.2f * time++);
+            plugin.SetGain(effectGain);
+            return 10 * std::log10(YVectorSumOfSquares(plugin.Run(tone)[0]) / YVectorSumOfSquares(tone[0]));
+        };
+        for (int i = 0; i < 4 * kSecond; i++)
+            run(0.05f / before, before);
+        plugin.bypass = true;
+        for (int i = 0; i < kSecond; i++)
+            run(0.05f / after, after);
+        plugin.bypass = false;
+        for (int i = 0; i < kSecond; i++) {
+            const float opening = i < blocksToOpen ? std::pow(0.01f, 1 - static_cast<float>(i) / blocksToOpen) : 1;
+            const double level = run(0.05f / after, after * opening);
+            EXPECT_GT(level, quietest) << what << ", " << i;
+            EXPECT_LT(level, loudest) << what << ", " << i;
+        }
+    }
+}
+
 TEST(ProcessBlock, OversamplingKeepsTheSoundAndCountsItsOwnLatency) {
     FakePlugin plugin(1000);
     plugin.oversampling = 2;
