@@ -161,11 +161,21 @@ void YAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
 
 void YAudioEffectPluginToAudioPluginAdapter::WatchBypass(const float* const* inputs, const float* const* outputs,
                                                          int samples) {
+    presetStepper.BeforeProcess();
+    MoveInBypass(samples * oversampling);
     controllers.PassTime(samples * oversampling);
     processingState_.outputGain = 1;
     MeasureInputs(inputs, samples);
     GetEffect().WatchBypass(inputs, outputs, samples);
     MeasureOutputs(outputs, samples);
+}
+
+// In the same steps as while the effect is heard, so that the parameters stand at the same places afterwards.
+void YAudioEffectPluginToAudioPluginAdapter::MoveInBypass(int samples) {
+    for (int count; samples > 0 && multiParameters.IsAnyInMotion(); samples -= count) {
+        count = std::min<int>(samples, motionPieceLength);
+        multiParameters.ProcessMotion(count);
+    }
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::MeasureInputs(const float* const* inputs, int samples) {

@@ -113,6 +113,7 @@ private:
     // Plays to nobody what a change will sound like. Null while AGC is off, and when nothing would change.
     std::unique_ptr<YRehearsal> Rehearse(const std::function<void(YAudioEffectPluginToAudioPluginAdapter&)>& change);
     void KeepControls(YXMLItem& preset);
+    void MoveInBypass(int samples);
     void MeasureInputs(const float* const* inputs, int samples);
     void MeasureOutputs(const float* const* outputs, int samples);
     void MeasureReduction(int samples);

@@ -83,7 +83,7 @@ void YPresetStepper::ProcessNote(const YMIDINoteEvent& event) {
 
 // A bounce runs faster than any other thread would follow, and may keep the GUI thread busy.
 void YPresetStepper::StepNow() {
-    if (const YPlayGuard guard(plugin_.locks); guard && !plugin_.bypass)
+    if (const YPlayGuard guard(plugin_.locks); guard)
         BeforeProcess();
     if (const int steps = steps_.exchange(0))
         LoadPreset(steps);

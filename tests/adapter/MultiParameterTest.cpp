@@ -185,41 +185,45 @@ TEST_F(MultiParameter, BanksChangePlacesTogether) {
     EXPECT_THAT(getOrder(), ElementsAre(4, 3, 1, 2));
 }
 
-TEST_F(MultiParameter, SwitchesGoInTheirTime) {
+TEST_F(MultiParameter, SwitchesGoInTheirTimeAlsoInBypass) {
     plugin.SetChannelCounts(2, 2);
     plugin.SetSampleRate(44100);
-    plugin.InitProcessing();
     SetTargets(first, {kOutputGain});
-    first.Edit([](YMultiParameterSettings& settings) {
-        settings.mode = YMultiParameterMode::Switch;
-        settings.value = 0;
-    });
     const auto playHalfASecond = [&] {
         Play(22050);
         return plugin.GetParameter(kOutputGain);
     };
-    plugin.SetParameter(kFirstValue, 1);
-    EXPECT_NEAR(playHalfASecond(), 0.5, 1e-6);
-    EXPECT_TRUE(first.IsSwitchOn());
-    playHalfASecond();
-    EXPECT_EQ(playHalfASecond(), 1);
-    first.ToggleSwitch();
-    EXPECT_EQ(plugin.GetParameter(kFirstValue), 0);
-    EXPECT_NEAR(playHalfASecond(), 0.5, 1e-6);
-    playHalfASecond();
-    EXPECT_EQ(playHalfASecond(), 0);
+    for (const bool isBypassed : {false, true}) {
+        SCOPED_TRACE(isBypassed);
+        plugin.bypass = isBypassed;
+        plugin.Start();
+        first.Edit([](YMultiParameterSettings& settings) {
+            settings.mode = YMultiParameterMode::Switch;
+            settings.value = 0;
+        });
+        plugin.SetParameter(kFirstValue, 1);
+        EXPECT_NEAR(playHalfASecond(), 0.5, 1e-6);
+        EXPECT_TRUE(first.IsSwitchOn());
+        playHalfASecond();
+        EXPECT_EQ(playHalfASecond(), 1);
+        first.ToggleSwitch();
+        EXPECT_EQ(plugin.GetParameter(kFirstValue), 0);
+        EXPECT_NEAR(playHalfASecond(), 0.5, 1e-6);
+        playHalfASecond();
+        EXPECT_EQ(playHalfASecond(), 0);
 
-    first.Edit([](YMultiParameterSettings& settings) { settings.mode = YMultiParameterMode::Trigger; });
-    plugin.SetParameter(kFirstValue, 1);
-    EXPECT_NEAR(playHalfASecond(), 0.5, 1e-6);
-    EXPECT_EQ(plugin.GetParameter(kFirstValue), 0) << "a trigger can be fired again at once";
-    playHalfASecond();
-    EXPECT_NEAR(playHalfASecond(), 0.5, 0.01);
-    plugin.SetParameter(kFirstValue, 1);
-    EXPECT_NEAR(playHalfASecond(), 1, 0.01) << "on its way back it rises again";
-    playHalfASecond();
-    playHalfASecond();
-    EXPECT_EQ(playHalfASecond(), 0);
+        first.Edit([](YMultiParameterSettings& settings) { settings.mode = YMultiParameterMode::Trigger; });
+        plugin.SetParameter(kFirstValue, 1);
+        EXPECT_NEAR(playHalfASecond(), 0.5, 1e-6);
+        EXPECT_EQ(plugin.GetParameter(kFirstValue), 0) << "a trigger can be fired again at once";
+        playHalfASecond();
+        EXPECT_NEAR(playHalfASecond(), 0.5, 0.01);
+        plugin.SetParameter(kFirstValue, 1);
+        EXPECT_NEAR(playHalfASecond(), 1, 0.01) << "on its way back it rises again";
+        playHalfASecond();
+        playHalfASecond();
+        EXPECT_EQ(playHalfASecond(), 0);
+    }
 }
 
 TEST_F(MultiParameter, WhatMovesGoesOnInTheNextSession) {

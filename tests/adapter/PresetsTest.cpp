@@ -51,17 +51,26 @@ protected:
 }  // namespace
 
 TEST_F(PresetStepping, FollowsTheHostsTriggers) {
-    for (const int preset : {1, 2, 0}) {
-        plugin.SetParameter(kNextTrigger, 1);
+    const struct { bool isBypassed, isOffline; } cases[] = {{false, false}, {true, false}, {true, true}};
+    for (const auto& [isBypassed, isOffline] : cases) {
+        SCOPED_TRACE(isBypassed + isOffline);
+        plugin.bypass = isBypassed;
+        plugin.isOffline = isOffline;
+        plugin.Start();
+        for (const int preset : {1, 2, 0}) {
+            plugin.SetParameter(kNextTrigger, 1);
+            PlayBlock();
+            PlayBlock();
+            EXPECT_TRUE(Reaches(preset));
+            plugin.SetParameter(kNextTrigger, 0);
+            PlayBlock();
+        }
+        plugin.SetParameter(kNextTrigger - 1, 1);
         PlayBlock();
-        PlayBlock();
-        EXPECT_TRUE(Reaches(preset));
-        plugin.SetParameter(kNextTrigger, 0);
-        PlayBlock();
+        EXPECT_TRUE(Reaches(2));
+        plugin.SetParameter(kNextTrigger - 1, 0);
+        plugin.presetManager.LoadPresetByIndex(0);
     }
-    plugin.SetParameter(kNextTrigger - 1, 1);
-    PlayBlock();
-    EXPECT_TRUE(Reaches(2));
 }
 
 // Hosts that copy an instance by its values set the trigger, too.
