@@ -58,14 +58,25 @@ void YArvenlabAudioEffectPlugin::ProcessProgramChange(int offset, double time, i
 
 void YArvenlabAudioEffectPlugin::ProcessUpdate() {
     YAudioEffectPluginToAudioPluginAdapter::ProcessUpdate();
-    const int requested = requestedState_.Exchange(-1);
-    if (!isBlending_)
-        SelectState(requested);
+    if (!isOffline)
+        SelectRequestedState();
 }
 
 void YArvenlabAudioEffectPlugin::EndBlend() {
     requestedState_ = -1;
     isBlending_ = false;
+}
+
+// Seconds of the song may pass until the editor's next update.
+void YArvenlabAudioEffectPlugin::BeforeOfflineBlock() {
+    YAudioEffectPluginToAudioPluginAdapter::BeforeOfflineBlock();
+    SelectRequestedState();
+}
+
+void YArvenlabAudioEffectPlugin::SelectRequestedState() {
+    const int requested = requestedState_.Exchange(-1);
+    if (!isBlending_)
+        SelectState(requested);
 }
 
 void YArvenlabAudioEffectPlugin::SerializeStates(YXMLArchive& archive) {

@@ -26,7 +26,8 @@ public:
     void KeepCurrentState();             // stores the live settings into it
     void MoveToState(int state);         // the live settings belong to that one now; nothing is stored or loaded
 
-    // While an editor is open a program change selects a state; it happens with the editor's next update.
+    // While an editor is open a program change selects a state; it happens with the editor's next update, in a bounce
+    // with the next block.
     void ProcessProgramChange(int offset, double time, int channel, int program) override;
     void ProcessUpdate() override;
     // None counts while somebody blends states: the blend would end in one that nobody chose for it.
@@ -35,14 +36,16 @@ public:
 
 protected:
     void SerializeStates(YXMLArchive& archive) override;
+    void BeforeOfflineBlock() override;
 
 private:
     std::shared_ptr<const YXMLItem> CopySettings();
+    void SelectRequestedState();
 
     // Under the editor lock. The current one is as old as its selection.
     std::array<std::shared_ptr<const YXMLItem>, kStates> states_;
     YRelaxed<int> currentState_ = 0;
-    int previousState_ = -1;             // -1: none yet
+    YRelaxed<int> previousState_ = -1;   // -1: none yet
     YRelaxed<int> requestedState_ = -1;  // by MIDI; -1: none
     YRelaxed<bool> isBlending_ = false;
 };

@@ -34,9 +34,9 @@ TEST(Bounce, SoundsLikeThePlayback) {
         EXPECT_TRUE(PlayInBlocks(lengths) == playback) << lengths[0];
 }
 
-// A host that bounces on its window thread, too: whatever is posted there comes too late.
-TEST(Bounce, ChangesPresetsWhereTheSongAsksForIt) {
-    constexpr int kNextTrigger = 366, kBlocks = 200, kChange = 100;
+// A host that bounces on its window thread, too: whatever is posted there comes too late, as the editor's updates do.
+TEST(Bounce, ChangesPresetsAndStatesWhereTheSongAsksForIt) {
+    constexpr int kNextTrigger = 366, kBlocks = 200, kChange = 100, kUpdate = 150;
     TestLibrary library;
     {
         TestPlugin plugin;
@@ -48,11 +48,17 @@ TEST(Bounce, ChangesPresetsWhereTheSongAsksForIt) {
     const auto bounce = [](const auto& change) {
         TestPlugin plugin;
         plugin.isOffline = true;
+        plugin.SetEditorOpen(true);
+        plugin.SelectState(1);
+        plugin.SetParameter(7, 0.3);
+        plugin.SelectState(0);
         plugin.presetManager.LoadPresetByIndex(0);
         Player player(plugin);
         player.PlayTone(kChange);
         change(plugin);
-        player.PlayTone(kBlocks - kChange);
+        player.PlayTone(kUpdate - kChange);
+        plugin.ProcessUpdate();
+        player.PlayTone(kBlocks - kUpdate);
         return player.output;
     };
     const YEventProcessor::Loop window(YGlobalEventProcessor());
@@ -60,4 +66,6 @@ TEST(Bounce, ChangesPresetsWhereTheSongAsksForIt) {
     EXPECT_NE(bounce([](TestPlugin&) {}), expected);
     for (int i = 0; i < 4; i++)
         EXPECT_EQ(bounce([](TestPlugin& plugin) { plugin.SetParameter(kNextTrigger, 1); }), expected) << i;
+    EXPECT_EQ(bounce([](TestPlugin& plugin) { plugin.ProcessProgramChange(0, 0, 0, 1); }),
+              bounce([](TestPlugin& plugin) { plugin.SelectState(1); }));
 }
