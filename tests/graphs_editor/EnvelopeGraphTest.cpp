@@ -993,6 +993,97 @@ TEST(EnvelopeGraph, PullsWhatWasJustClicked) {
         }
 }
 
+TEST(EnvelopeGraph, TakesAGestureBackByEscape) {
+    using native::Button;
+    const struct {
+        YPointF place;
+        int aside = 0;  // pixels
+        Button button = Button::Left;
+        int key = 0;
+        bool isDoubleClick = false;
+    } cases[] = {{{0.75, 0.5}},                                       // a point
+                 {{0.5, 0.5}},                                        // and a selected one
+                 {{0.75, 0.5}, 7},                                    // its smoothing
+                 {{0.625, 0.5}},                                      // a curvature
+                 {{0.68, 0.5}},                                       // a line
+                 {{0.6, 0.8}},                                        // selects others
+                 {{0.6, 0.8}, 0, Button::Left, 0, true},              // a new point
+                 {{0.75, 0.5}, 0, Button::Left, 0, true},             // would delete it
+                 {{0.6, 0.8}, 0, Button::Left, native::kControlKey},  // draws
+                 {{0.6, 0.8}, 0, Button::Middle},
+                 {{0.73, 0.8}, 0, Button::Right, native::kControlKey}};  // sweeps away
+    for (const auto& [place, aside, button, key, isDoubleClick] : cases) {
+        MenuDesktop desktop;
+        native::MemoryBackend& user = desktop.user;
+        const testing::Message message = testing::Message() << place.x << " " << place.y << " " << aside << " " << key;
+        const YGraphMapping& mapping = desktop.editor.GetGraph().GetMapping();
+        const YPoint origin = desktop.GetGraphEditor().GetScreenOrigin();
+        const native::Point hand{origin.x + aside + static_cast<int>(std::lround(mapping.ToPixelX(place.x))),
+                                 origin.y + static_cast<int>(std::lround(mapping.ToPixelY(place.y)))};
+        const auto moveBy = [&](int way) {
+            user.MoveTo({hand.x + way, hand.y + way});
+            desktop.Pump();
+        };
+        if (isDoubleClick)
+            user.Click(hand);
+        desktop.Pump();
+        for (int i : {0, 2})
+            desktop.curve.points[i].flags |= Point::Selected;
+        const YEnvelope before = desktop.curve;
+        YEnvelope told = before;
+        desktop.editor.onNotify.AddHandler(&desktop.window, [&](const YOnNotifyParams&) { told = desktop.curve; });
+
+        if (key)
+            user.KeyDown(key);
+        user.MoveTo(hand);
+        user.Press(button);
+        for (int way : {10, 20})
+            moveBy(way);
+        EXPECT_NE(desktop.curve, before) << message;
+        for (int i = 0; i < 3; i++)  // the key repeats itself
+            user.KeyDown(native::kEscape);
+        desktop.Pump();
+        EXPECT_EQ(desktop.curve, before) << message;
+        moveBy(30);
+        user.KeyUp(native::kEscape);
+        if (key)
+            user.KeyUp(key);
+        user.Release(button);
+        desktop.Pump();
+        EXPECT_EQ(desktop.curve, before) << message;
+        EXPECT_EQ(told, before) << message;
+        EXPECT_TRUE(desktop.window.GetWindowRecord().owned.empty()) << message << ": no menu";
+        EXPECT_TRUE(desktop.window.IsWindowVisible()) << message;
+        user.Key(native::kEscape);
+        desktop.Pump();
+        EXPECT_FALSE(desktop.window.IsWindowVisible()) << message;
+    }
+}
+
+TEST(EnvelopeGraph, KeepsACurveThatComesDuringAGestureInSpiteOfEscape) {
+    for (const uint8_t key : std::initializer_list<uint8_t>{0, native::kControl})
+        for (const bool isPreset : {false, true}) {
+            CurveWindow window;
+            YXMLItem preset(u"preset");
+            const YEnvelope before = window.curve;
+            window.curve.Offset(0, 0.1, false);
+            window.graph.StorePresetSettings(preset);
+            window.graph.LoadPresetSettings(preset);
+            const YEnvelope loaded = window.curve;
+            window.curve = before;
+            window.Send(Kind::LeftDown, window.At(0.25, 0.8), key);
+            window.Send(Kind::MouseMove, window.At(0.3, 0.6), key);
+            if (isPreset)
+                window.graph.LoadPresetSettings(preset);
+            else
+                window.curve = loaded;
+            EXPECT_TRUE(window.SendKey(Kind::KeyDown, native::kEscape)) << "the hand still holds it";
+            window.Send(Kind::MouseMove, window.At(0.4, 0.6), key);
+            window.Send(Kind::LeftUp, window.At(0.4, 0.6), key);
+            EXPECT_EQ(window.curve, loaded) << int{key} << isPreset;
+        }
+}
+
 // A threshold that the host moves takes the drawn one along, and a preset brings other points.
 TEST(EnvelopeGraph, DeletesByADoubleClickOnlyWhatItHolds) {
     CurveWindow window;

@@ -56,14 +56,29 @@ YPointF YEnvelopeGraph::ToValues(const YGraphEditor& editor, YPoint place, bool 
     return {ranges.minX + width * std::clamp(x, 0.0, 1.0), ranges.minY + height * std::clamp(y, 0.0, 1.0)};
 }
 
+void YEnvelopeGraph::EndDrag() {
+    if (IsHeld())
+        drag_ = {.kind = Drag::Kind::Over, .button = drag_.button};
+}
+
 void YEnvelopeGraph::Edit(YGraphEditor& editor, const std::function<bool(YEnvelope&)>& change) {
-    {
-        const YLockGuard lock(dataLock_);
-        if (!change(*envelope_))
-            return;
-        envelope_->NormalizeForDocument();
-    }
-    ShowChange(editor);
+    const bool isChanged = Change([&](YEnvelope& envelope) {
+        if (!change(envelope))
+            return false;
+        envelope.NormalizeForDocument();
+        return true;
+    });
+    if (isChanged)
+        ShowChange(editor);
+}
+
+bool YEnvelopeGraph::Change(const std::function<bool(YEnvelope&)>& change) {
+    const YLockGuard lock(dataLock_);
+    if (envelope_->points != left_)
+        before_ = envelope_->points;
+    const bool isChanged = change(*envelope_);
+    left_ = envelope_->points;
+    return isChanged;
 }
 
 void YEnvelopeGraph::ShowChange(YGraphEditor& editor) {

@@ -38,8 +38,8 @@ public:
     int fillOpacity = 100;  // of 255; 0: the area isn't filled
     double fillBase = 0;    // the area reaches from the curve to this value
 
-    bool IsDragging() const { return drag_.kind != Drag::Kind::None; }
-    void EndDrag() { drag_ = {}; }  // without a change, because the curve became another one
+    bool IsDragging() const { return IsHeld() && drag_.kind != Drag::Kind::Over; }
+    void EndDrag();  // without a change, because the curve became another one; the hand has to press again
 
     // Changes the curve under its lock and puts its points in order; then repaints and notifies, unless the change
     // answers that there was none.
@@ -80,7 +80,8 @@ private:
             SmoothingLeft,
             SmoothingRight,
             Drawing,  // a stroke by hand
-            Deleting
+            Deleting,
+            Over  // ended before the release
         };
         Kind kind = Kind::None;
         native::Button button = native::Button::Left;
@@ -98,9 +99,11 @@ private:
         std::vector<Point> now;  // as the last step left them, unless others have changed the curve since
     };
 
+    bool IsHeld() const { return drag_.kind != Drag::Kind::None; }  // also by a button whose drag is over
     YEnvelopeView TakeView(const YGraphEditor& editor) const;
     YEnvelopeView MakeView(const YGraphEditor& editor, YEnvelope envelope) const;
     YPointF ToValues(const YGraphEditor& editor, YPoint place, bool snaps) const;  // inside the ranges
+    bool Change(const std::function<bool(YEnvelope&)>& change);                    // by the user, under the lock
     void ShowChange(YGraphEditor& editor);
     void NotifyChange();
     void TakeSteps();
@@ -123,6 +126,7 @@ private:
     bool Move(YGraphEditor& editor, const YSystemEvent& event);
     bool TurnWheel(YGraphEditor& editor, const YSystemEvent& event);
     bool PressKey(YGraphEditor& editor, const YSystemEvent& event);
+    void UndoDrag(YGraphEditor& editor);
     void Select(YGraphEditor& editor, const std::function<void(YEnvelope&)>& select);
     void SelectRectangle(YGraphEditor& editor, const Drag& drag, bool adds);
     void ShowPointMenu(YGraphEditor& editor, YPoint place);
@@ -143,7 +147,9 @@ private:
     YEnvelope* envelope_ = &own_;
     YLock* dataLock_ = nullptr;
     Drag drag_;
-    YPoint last_;  // where the mouse was
+    YPoint last_;                // where the mouse was
+    std::vector<Point> before_;  // what Escape brings back: as the press found them, or as others changed them since
+    std::vector<Point> left_;    // as the user's last change left them
     bool isChangePending_ = false;
     std::unique_ptr<YEnvelopeGraphMenu> menu_;
     YStepArray steps_;  // from -1 at the bottom of what is shown to 1 at its top

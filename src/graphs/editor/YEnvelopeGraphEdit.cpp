@@ -34,35 +34,38 @@ void YEnvelopeGraph::Drag::Begin(const std::vector<Point>& points, YPoint place)
 
 // Without Edit, which would put the points in order once more: those at an edge would move, as if others had done it.
 void YEnvelopeGraph::DragTo(YGraphEditor& editor, const YSystemEvent& event) {
-    {
-        const YLockGuard lock(dataLock_);
-        std::vector<Point>& points = envelope_->points;
-        if (points.size() != drag_.now.size())
-            return EndDrag();
+    const bool isChanged = Change([&](YEnvelope& envelope) {
+        std::vector<Point>& points = envelope.points;
+        if (points.size() != drag_.now.size()) {
+            EndDrag();
+            return false;
+        }
         if (points != drag_.now)
             drag_.Begin(points, last_);
         points = drag_.found;
         switch (drag_.kind) {
             case Drag::Kind::Curvature:
-                DragCurvature(*envelope_, event.point);
+                DragCurvature(envelope, event.point);
                 break;
             case Drag::Kind::Segment:
-                DragSegment(editor, *envelope_, event);
+                DragSegment(editor, envelope, event);
                 break;
             case Drag::Kind::SmoothingLeft:
             case Drag::Kind::SmoothingRight:
-                DragSmoothing(*envelope_, event.point);
+                DragSmoothing(envelope, event.point);
                 break;
             default:
-                DragPoints(editor, *envelope_, event);
+                DragPoints(editor, envelope, event);
                 break;
         }
-        envelope_->NormalizeForDocument();
+        envelope.NormalizeForDocument();
         if (points.size() != drag_.now.size())  // there was no room for all of them
             points = drag_.now;
         drag_.now = points;
-    }
-    ShowChange(editor);
+        return true;
+    });
+    if (isChanged)
+        ShowChange(editor);
 }
 
 YPointF YEnvelopeGraph::GetFineWay(const YGraphEditor& editor, YPoint place) const {

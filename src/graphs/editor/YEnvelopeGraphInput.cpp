@@ -73,6 +73,7 @@ bool YEnvelopeGraph::HandleMouse(YGraphEditor& editor, const YSystemEvent& event
         case Kind::MouseWheel:
             return TurnWheel(editor, event);
         case Kind::KeyDown:
+        case Kind::KeyUp:
             return PressKey(editor, event);
         default:
             return false;
@@ -110,7 +111,7 @@ YEnvelopeGraph::Drag YEnvelopeGraph::FindDrag(const YEnvelopeView& view, YPoint 
 
 bool YEnvelopeGraph::Press(YGraphEditor& editor, const YSystemEvent& event) {
     const native::Button button = event.GetButton();
-    if (IsDragging() && button != drag_.button && editor.IsPressed(drag_.button))
+    if (IsHeld() && button != drag_.button && editor.IsPressed(drag_.button))
         return true;  // one thing at a time
     const YPoint place = event.point;
     const bool isLeft = button == native::Button::Left, hasControl = event.modifiers.Control();
@@ -118,6 +119,7 @@ bool YEnvelopeGraph::Press(YGraphEditor& editor, const YSystemEvent& event) {
     if (isLeft ? !IsWithinReach(editor, place, event.modifiers) : !editor.GetPlot().Contains(place))
         return false;
     const YEnvelopeView view = TakeView(editor);
+    before_ = left_ = view.GetEnvelope().points;
     const bool draws = !isLeft || hasControl || view.GetEnvelope().drawingMode;
     if (button == native::Button::Right) {
         if (!hasControl)
@@ -163,7 +165,8 @@ void YEnvelopeGraph::DoubleClick(YGraphEditor& editor, const Drag& held) {
                            static_cast<int64_t>(count) > minimumPoints;
     if (isPoint && !isDeleted && !view.GetSmoothingBar(held.index)) {
         AddPoint(editor, held.foundAt);
-        return EndDrag();
+        drag_ = {};
+        return;
     }
     Edit(editor, [&](YEnvelope& envelope) {
         if (envelope.points.size() != count)
@@ -194,6 +197,8 @@ bool YEnvelopeGraph::Move(YGraphEditor& editor, const YSystemEvent& event) {
     switch (drag_.kind) {
         case Drag::Kind::None:
             return false;
+        case Drag::Kind::Over:
+            break;
         case Drag::Kind::Rectangle:
             drag_.to = ToValues(editor, event.point, false);
             editor.Invalidate();
@@ -212,7 +217,7 @@ bool YEnvelopeGraph::Move(YGraphEditor& editor, const YSystemEvent& event) {
 }
 
 bool YEnvelopeGraph::Release(YGraphEditor& editor, const YSystemEvent& event) {
-    if (IsDragging() && event.GetButton() != drag_.button)
+    if (IsHeld() && event.GetButton() != drag_.button)
         return false;
     const bool hadChanges = isChangePending_;
     const Drag ended = std::exchange(drag_, {});
@@ -233,10 +238,10 @@ bool YEnvelopeGraph::Release(YGraphEditor& editor, const YSystemEvent& event) {
 }
 
 void YEnvelopeGraph::Select(YGraphEditor& editor, const std::function<void(YEnvelope&)>& select) {
-    {
-        const YLockGuard lock(dataLock_);
-        select(*envelope_);
-    }
+    Change([&](YEnvelope& envelope) {
+        select(envelope);
+        return true;
+    });
     editor.Invalidate();
 }
 
@@ -278,6 +283,14 @@ bool YEnvelopeGraph::TurnWheel(YGraphEditor& editor, const YSystemEvent& event) 
 }
 
 bool YEnvelopeGraph::PressKey(YGraphEditor& editor, const YSystemEvent& event) {
+    const bool isDown = event.kind == Kind::KeyDown;
+    if (event.key == native::kEscape && IsHeld() && editor.IsPressed(drag_.button)) {
+        if (isDown && IsDragging())
+            UndoDrag(editor);
+        return true;  // until the release, as the same key closes windows
+    }
+    if (!isDown)
+        return false;
     if (event.key == 'A' && event.modifiers.Control()) {
         Select(editor, &YEnvelope::SelectAll);
         return true;
@@ -289,6 +302,17 @@ bool YEnvelopeGraph::PressKey(YGraphEditor& editor, const YSystemEvent& event) {
         return true;
     });
     return true;
+}
+
+void YEnvelopeGraph::UndoDrag(YGraphEditor& editor) {
+    const bool isSelection = drag_.kind == Drag::Kind::Rectangle;
+    EndDrag();
+    const bool isChanged =
+        Change([&](YEnvelope& envelope) { return std::exchange(envelope.points, before_) != before_; });
+    if (isChanged && !isSelection)
+        ShowChange(editor);
+    NotifyChange();
+    editor.Invalidate();  // the readout goes
 }
 
 void YEnvelopeGraph::ShowPointMenu(YGraphEditor& editor, YPoint place) {
