@@ -12,7 +12,7 @@ void YMessageBoxInformation(const YContentDataRef& text, YControl* owner, const 
 void YMessageBoxError(const YContentDataRef& text, YControl* owner, const YString& caption = {});
 // Answers true only for "Yes".
 bool YMessageBoxQuestion(const YContentDataRef& text, YControl* owner, bool yesIsDefault, const YString& caption = {});
-// The same before presets or settings go. Users who don't want such questions always mean yes.
+// The same before settings go. Users who don't want such questions always mean yes.
 bool YConfirmLoss(const YString& question, YControl* owner, bool yesIsDefault);
 
 // Runs what the user has asked for. When it raises, the message stands over the window of that control, unless it has

@@ -36,6 +36,7 @@ protected:
     using Tree = YTreeControlT<YPresetManagerBase::PresetTree>;
 
     PresetWindows() {
+        desk.windows.asksBeforeLoss = false;  // no matter: presets can't be brought back
         for (int i = 1; i <= 3; i++)
             Store(i, YFormat(u"p{0}", i));
         manager.EditDocument([](YXMLItem& document) {

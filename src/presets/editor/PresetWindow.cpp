@@ -255,7 +255,8 @@ void YPresetManagerBase::PresetWindow::ShowModeless() {
 // What the buttons do.
 
 bool YPresetManagerBase::PresetWindow::Ask(const YString& question) {
-    return YConfirmLoss(question, this, true) && YWindows::Get()->IsRegisteredWindow(this);
+    return YMessageBoxQuestion(YContentDataRef::FromText(YTranslate(question)), this, true) &&
+           YWindows::Get()->IsRegisteredWindow(this);
 }
 
 bool YPresetManagerBase::PresetWindow::Edit(const YXMLItem& item, const Change& change) {
