@@ -27,6 +27,7 @@ YEditTextDialog::YEditTextDialog(YControl* owner, const YTextRequest& request)
     edit_.placing.border = kBorder;
     if (request.isMultiLine) {
         edit_.placing.minimalClientSize = kLines;
+        edit_.placing.ratio.height = 100;
         edit_.SetCursor(request.text.GetLength());
     } else {
         edit_.SelectAll();

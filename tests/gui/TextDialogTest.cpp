@@ -61,3 +61,32 @@ TEST(TextDialogs, LeaveOutTheKeysThatTheScreenHasNoRoomFor) {
         EXPECT_LE(place.right, screen.right);
     }
 }
+
+TEST(TextDialogs, GiveSeveralLinesTheRoomOfALargerWindow) {
+    const struct {
+        bool isMultiLine;
+        YString info;
+        std::string grows;
+    } cases[] = {{true, u"", "Editor"}, {true, u"Name", "Editor"}, {false, u"Name", "Info"}};
+    for (const auto& [isMultiLine, info, grows] : cases) {
+        TestDesktop desk;
+        TestWindow window;
+        window.Open();
+        YEditTextDialog dialog(
+            &window, {.caption = u"Edit", .info = YContentDataRef::FromText(info), .isMultiLine = isMultiLine});
+        dialog.ShowModeless();
+        desk.Pump();
+        const auto getHeights = [&] {
+            std::map<std::string, int> heights;
+            for (const auto& child : dialog.GetChildren())
+                heights[child->GetName().ToUtf8()] = child->GetSize().height;
+            return heights;
+        };
+        constexpr int kFurther = 150;
+        std::map<std::string, int> expected = getHeights();
+        expected[grows] += kFurther;
+        dialog.SetSize({dialog.GetSize().width, dialog.GetSize().height + kFurther});
+        desk.Pump();
+        EXPECT_EQ(getHeights(), expected) << isMultiLine;
+    }
+}
