@@ -137,17 +137,16 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
     hasPlayed_ = true;
     if (bypass && blend_.IsBypass()) {
         isRunning_ = false;
-        wasBypassed_ = true;
         WatchBypass(samples);
         return dry_;
     }
-    if (std::exchange(wasBypassed_, false))
-        agc.EndPause();
     if (!isRunning_) {
         effect_.ForgetSound();
         std::ranges::fill(lateLines_, YGlidingDelay());
         if (blend_.IsEffectHeard())
             cover_.ExpectLeap();
+        else
+            agc.EndPause();
         blend_.StandIn(latency_ + effect_.GetLookAhead() / oversampling_);
         isRunning_ = true;
     }

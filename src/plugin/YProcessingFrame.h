@@ -102,8 +102,7 @@ private:
     std::vector<Buffer> late_;                  // the dry sound, later by the look-ahead: with the outputs
     std::array<YGlidingDelay, kBusStride> lateLines_;
     int latency_ = 0;
-    bool isRunning_ = false;    // the effect hears each piece
-    bool wasBypassed_ = false;  // up to the last piece
+    bool isRunning_ = false;  // the effect hears each piece
     YDryBlend blend_;
     YLeapCover cover_;
 
