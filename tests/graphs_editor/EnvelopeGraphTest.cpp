@@ -1084,6 +1084,21 @@ TEST(EnvelopeGraph, KeepsACurveThatComesDuringAGestureInSpiteOfEscape) {
         }
 }
 
+// It made room for the audio thread, and plays what it was told last.
+TEST(EnvelopeGraph, TellsItsOwnerWhatEscapeTakesBackAndLeavesItTheRoom) {
+    constexpr size_t kRoom = 16;
+    CurveWindow window;
+    window.curve.points.reserve(kRoom);
+    const YEnvelope before = window.curve;
+    window.Send(Kind::LeftDown, window.At(0.4, 0.2));  // selects
+    window.Send(Kind::MouseWheel, window.At(0.25, 0.8), 0, 120);
+    EXPECT_EQ(window.Changes(), 1);
+    window.SendKey(Kind::KeyDown, native::kEscape);
+    EXPECT_EQ(window.Changes(), 1);
+    EXPECT_EQ(window.curve, before);
+    EXPECT_GE(window.curve.points.capacity(), kRoom);
+}
+
 // A threshold that the host moves takes the drawn one along, and a preset brings other points.
 TEST(EnvelopeGraph, DeletesByADoubleClickOnlyWhatItHolds) {
     CurveWindow window;

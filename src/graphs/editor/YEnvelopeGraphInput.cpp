@@ -305,11 +305,13 @@ bool YEnvelopeGraph::PressKey(YGraphEditor& editor, const YSystemEvent& event) {
 }
 
 void YEnvelopeGraph::UndoDrag(YGraphEditor& editor) {
-    const bool isSelection = drag_.kind == Drag::Kind::Rectangle;
     EndDrag();
-    const bool isChanged =
-        Change([&](YEnvelope& envelope) { return std::exchange(envelope.points, before_) != before_; });
-    if (isChanged && !isSelection)
+    const bool isChanged = Change([&](YEnvelope& envelope) {
+        const bool differs = envelope.points != before_;
+        envelope.points = before_;  // a copy: its owner has made room in them for the audio thread
+        return differs;
+    });
+    if (isChanged)
         ShowChange(editor);
     NotifyChange();
     editor.Invalidate();  // the readout goes
