@@ -44,7 +44,6 @@ void SerializeRecords(YXMLArchive& archive, std::u16string_view name, std::array
 
 int YMIDIControllers::Attach(const YString& parameterName) {
     YLockGuard guard(plugin_.locks.state);
-    controllersEnabled = true;
     const auto isIts = [&](const YMIDIControllerRecord& record) { return YSameName(record.targetName, parameterName); };
     auto record = std::ranges::find_if(controllers, isIts);
     if (record == controllers.end()) {
@@ -61,6 +60,7 @@ int YMIDIControllers::Attach(const YString& parameterName) {
         record->source = 1;
     }
     record->enabled.value = 1;
+    controllersEnabled = true;
     return static_cast<int>(record - controllers.begin());
 }
 

@@ -229,7 +229,9 @@ TEST_F(MIDIControllers, EachParameterGetsAController) {
     EXPECT_EQ(controllers.Attach(plugin.GetParameterID(9).ToUpper()), 9) << "it has one already";
     EXPECT_TRUE(controllers.controllers[9].enabled.IsOn());
     EXPECT_EQ(controllers.controllers[9].source, 74);
+    controllers.controllersEnabled = false;
     EXPECT_THROW(controllers.Attach(plugin.GetParameterID(32)), YException);
+    EXPECT_FALSE(controllers.controllersEnabled) << "the user has switched them off";
 }
 
 TEST_F(MIDIControllers, OthersStayAsTheyWereTaught) {
