@@ -221,6 +221,7 @@ YPresetFile::Outcome YPresetManagerBase::ReplaceCurrentPreset(const std::functio
             return false;
         if (change) {
             settings = YGetPresetContent(*preset);
+            settings.SetName(preset->GetName());  // others may have called it anything
             change(settings);
         }
         if (const YString* name = preset->FindAttribute(u"name"))

@@ -133,6 +133,20 @@ TEST_F(PresetManager, ReplacingKeepsNameAndPlace) {
     EXPECT_THAT(GetNames(), ElementsAre("One", "Two"));
 }
 
+TEST_F(PresetManager, ChangesPresetsThatOtherProgramsHaveWritten) {
+    manager.EditDocument([](YXMLItem& document) {
+        YXMLItem& preset = document.AddSubItem(u"preset");
+        preset.SetAttribute(u"name", u"Theirs");
+        preset.SetAttributeInt(u"compressed", 1);
+        preset.WriteBinary(std::as_bytes(std::span(std::string_view("<settings/>"))), true);
+        return true;
+    });
+    ASSERT_TRUE(manager.LoadPresetByIndex(0));
+    manager.ReplaceCurrentPreset([](YXMLItem& content) { content.SetAttributeInt(u"Value", 7); });
+    ASSERT_TRUE(manager.LoadPresetByIndex(0));
+    EXPECT_EQ(target.value, 7);
+}
+
 // Another host may have stored, moved or deleted presets since this one was loaded.
 TEST_F(PresetManager, ReplacesOnlyThePresetThatWasLoaded) {
     const std::string p1 = R"(<preset name="P1" Value="1"/>)", p2 = R"(<preset name="P2" Value="2"/>)",
