@@ -18,10 +18,16 @@ void YArvenlabAudioEffectPlugin::SelectState(int state) {
     if (state < 0 || state >= kStates || state == currentState_)
         return;
     YLockGuard guard(locks.editor);  // a project that is saved meanwhile holds each state in its place
-    states_[currentState_] = CopySettings();
+    KeepCurrentState();
     const bool isEdited = activePresets.isEdited;
-    RestoreSettings(*states_[state]);   // if that fails, the state before is still the current one
-    activePresets.isEdited = isEdited;  // who compares sounds stays in the same view
+    RestoreSettings(*states_[state]);     // if that fails, the state before is still the current one
+    activePresets.isEdited = isEdited;    // who compares sounds stays in the same view
+    const YLockGuard moves(locks.state);  // none of the host's in between
+    SendChangesToHost([&] {
+        for (const auto& [place, settings] : unused_[state])
+            if (!unused_[currentState_].contains(place))  // one of the state before stood there
+                multiParameters[place].Load(settings);
+    });
     previousState_ = currentState_;
     currentState_ = state;
 }
@@ -40,6 +46,7 @@ YXMLItem YArvenlabAudioEffectPlugin::GetState(int state) const {
 void YArvenlabAudioEffectPlugin::KeepCurrentState() {
     YLockGuard guard(locks.editor);
     states_[currentState_] = CopySettings();
+    unused_[currentState_] = multiParameters.GetUnused();
 }
 
 void YArvenlabAudioEffectPlugin::MoveToState(int state) {
@@ -80,6 +87,8 @@ void YArvenlabAudioEffectPlugin::SelectRequestedState() {
 }
 
 void YArvenlabAudioEffectPlugin::SerializeStates(YXMLArchive& archive) {
+    if (!archive.IsSaving())
+        unused_ = {};
     archive.ValueAlways(u"AGC", agc, agc);
     int current = currentState_;
     archive.ValueAlways(u"PresetIndex", current, current);

@@ -44,6 +44,7 @@ private:
 
     // Under the editor lock. The current one is as old as its selection.
     std::array<std::shared_ptr<const YXMLItem>, kStates> states_;
+    std::array<std::map<int, YMultiParameterSettings>, kStates> unused_;  // multiparameters that no document holds
     YRelaxed<int> currentState_ = 0;
     YRelaxed<int> previousState_ = -1;   // -1: none yet
     YRelaxed<int> requestedState_ = -1;  // by MIDI; -1: none

@@ -78,6 +78,14 @@ void YMultiParameters::ForgetUnused() {
             parameter.Load({});
 }
 
+std::map<int, YMultiParameterSettings> YMultiParameters::GetUnused() const {
+    std::map<int, YMultiParameterSettings> unused;
+    for (int i = 0; i < kCount; i++)
+        if (const YMultiParameterSettings settings = parameters_[i].GetSettings(); !settings.IsUsed())
+            unused[i] = settings;
+    return unused;
+}
+
 void YMultiParameters::Randomize(double amount) {
     for (YMultiParameter& parameter : parameters_)
         if (!parameter.GetSettings().name.IsEmpty())

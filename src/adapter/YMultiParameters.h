@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "adapter/YMultiParameter.h"
 
 // The four multiparameters of a plug-in object.
@@ -19,7 +21,8 @@ public:
     void SetSampleRate(double rate);       // under the state lock
     void Serialize(YXMLArchive& archive);  // saving copies first; loading comes with all locks held
     void ForgetUnused();                   // loading leaves those that are off; before a project, which has its own
-    void Randomize(double amount);         // the values of those that have a name
+    std::map<int, YMultiParameterSettings> GetUnused() const;  // by their places
+    void Randomize(double amount);                             // the values of those that have a name
 
     // For those that learn it or read by it: each change that goes to the host, on any thread.
     void RecordParameterChange(int index, double position);

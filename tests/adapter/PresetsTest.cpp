@@ -259,8 +259,10 @@ TEST(Presets, LeaveMultiParametersThatAreOff) {
     };
     plugin.LoadPresetSettings(preset);
     EXPECT_TRUE(isThere());
-    plugin.SelectPreviousState();
-    plugin.SelectPreviousState();
+    plugin.SelectState(1);
+    plugin.multiParameters[1].Edit([](YMultiParameterSettings& settings) { settings.targets[0].enabled = true; });
+    plugin.multiParameters[1].Edit([](YMultiParameterSettings& settings) { settings.name = u"Other"; });
+    plugin.SelectState(0);
     EXPECT_TRUE(isThere());
     plugin.Load(project);
     EXPECT_FALSE(isThere()) << "a project has only its own";
