@@ -5,23 +5,6 @@
 #include "io/YMemoryStream.h"
 #include "io/YPath.h"
 
-namespace {
-
-// Settings leave the multiparameters alone that they tell nothing of. Here those would be the knobs of another preset,
-// which lead this one elsewhere.
-void AddUnusedMultiParameters(YXMLItem& settings) {
-    YXMLItem& list = settings.GetOrAddSubItem(u"MultiParameters");
-    for (int i = 0; i < YMultiParameters::kCount; i++) {
-        const YString name = u"MultiParameter" + YString::FromInteger(i);
-        if (list.HasSubItem(name))
-            continue;
-        YXMLArchive archive(list.AddSubItem(name), YXMLArchive::Mode::Save);
-        YMultiParameterSettings().Serialize(archive);
-    }
-}
-
-}  // namespace
-
 void YActivePresets::Start(bool applyFirst) {
     YGuard("YActivePresets::Start", [this] { ReadFile(); });
     if (!applyFirst)
@@ -51,7 +34,8 @@ void YActivePresets::Choose(int index) {
         presets_[index].content.ReadBinaryStream(stream, false);
         YXMLItem settings;
         settings.LoadCompressed(stream);
-        AddUnusedMultiParameters(settings);
+        for (int i = 0; i < YMultiParameters::kCount; i++)  // the knobs of another preset would lead this one elsewhere
+            YMultiParameters::AddMissing(settings, i, {});
         plugin_.LoadPresetSettings(settings);
         plugin_.controllers.PrepareForMultiParameters();
         current = index;  // the settings brought another one

@@ -20,14 +20,12 @@ void YArvenlabAudioEffectPlugin::SelectState(int state) {
     YLockGuard guard(locks.editor);  // a project that is saved meanwhile holds each state in its place
     KeepCurrentState();
     const bool isEdited = activePresets.isEdited;
-    RestoreSettings(*states_[state]);     // if that fails, the state before is still the current one
-    activePresets.isEdited = isEdited;    // who compares sounds stays in the same view
-    const YLockGuard moves(locks.state);  // none of the host's in between
-    SendChangesToHost([&] {
-        for (const auto& [place, settings] : unused_[state])
-            if (!unused_[currentState_].contains(place))  // one of the state before stood there
-                multiParameters[place].Load(settings);
-    });
+    YXMLItem settings = *states_[state];
+    for (const auto& [place, parameter] : unused_[state])
+        if (!unused_[currentState_].contains(place))  // one of the state before stands there
+            YMultiParameters::AddMissing(settings, place, parameter);
+    RestoreSettings(std::move(settings));  // if that fails, the state before is still the current one
+    activePresets.isEdited = isEdited;     // who compares sounds stays in the same view
     previousState_ = currentState_;
     currentState_ = state;
 }

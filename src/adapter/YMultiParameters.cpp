@@ -2,6 +2,14 @@
 
 #include <algorithm>
 
+namespace {
+
+constexpr std::u16string_view kList = u"MultiParameters";
+
+YString GetItemName(int place) { return u"MultiParameter" + YString::FromInteger(place); }
+
+}  // namespace
+
 void YMultiParameters::Move(int from, int to) {
     std::vector<YMultiParameterSettings> settings;
     for (const YMultiParameter& parameter : parameters_)
@@ -40,9 +48,9 @@ void YMultiParameters::SetSampleRate(double rate) {
 }
 
 void YMultiParameters::Serialize(YXMLArchive& archive) {
-    YXMLItem& list = archive.GetItem().GetOrAddSubItem(u"MultiParameters");
+    YXMLItem& list = archive.GetItem().GetOrAddSubItem(kList);
     for (int i = 0; i < kCount; i++) {
-        const YString name = u"MultiParameter" + YString::FromInteger(i);
+        const YString name = GetItemName(i);
         if (archive.IsSaving())
             Save(list, name, parameters_[i].GetSettings());
         else
@@ -84,6 +92,15 @@ std::map<int, YMultiParameterSettings> YMultiParameters::GetUnused() const {
         if (const YMultiParameterSettings settings = parameters_[i].GetSettings(); !settings.IsUsed())
             unused[i] = settings;
     return unused;
+}
+
+void YMultiParameters::AddMissing(YXMLItem& settings, int place, YMultiParameterSettings parameter) {
+    YXMLItem& list = settings.GetOrAddSubItem(kList);
+    const YString name = GetItemName(place);
+    if (list.HasSubItem(name))
+        return;
+    YXMLArchive archive(list.AddSubItem(name), YXMLArchive::Mode::Save);
+    parameter.Serialize(archive);
 }
 
 void YMultiParameters::Randomize(double amount) {

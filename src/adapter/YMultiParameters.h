@@ -22,7 +22,9 @@ public:
     void Serialize(YXMLArchive& archive);  // saving copies first; loading comes with all locks held
     void ForgetUnused();                   // loading leaves those that are off; before a project, which has its own
     std::map<int, YMultiParameterSettings> GetUnused() const;  // by their places
-    void Randomize(double amount);                             // the values of those that have a name
+    // To settings that hold none for that place, as it is off. They bring it then, and don't leave what is there.
+    static void AddMissing(YXMLItem& settings, int place, YMultiParameterSettings parameter);
+    void Randomize(double amount);  // the values of those that have a name
 
     // For those that learn it or read by it: each change that goes to the host, on any thread.
     void RecordParameterChange(int index, double position);
