@@ -21,11 +21,17 @@ void YArvenlabAudioEffectPlugin::SelectState(int state) {
     KeepCurrentState();
     const bool isEdited = activePresets.isEdited;
     YXMLItem settings = *states_[state];
-    for (const auto& [place, parameter] : unused_[state])
-        if (!unused_[currentState_].contains(place))  // one of the state before stands there
-            YMultiParameters::AddMissing(settings, place, parameter);
+    std::map<int, YMultiParameterSettings> unused = unused_[state];
+    std::erase_if(unused, [this](const auto& own) {  // one that nobody has taught stays where the host has set it
+        const YMultiParameterSettings present = multiParameters[own.first].GetSettings();
+        return own.second.IsEmpty() && present.IsEmpty() && own.second.name == present.name;
+    });
+    for (const auto& [place, parameter] : unused)
+        YMultiParameters::AddMissing(settings, place, parameter);
     RestoreSettings(std::move(settings));  // if that fails, the state before is still the current one
-    activePresets.isEdited = isEdited;     // who compares sounds stays in the same view
+    for (const auto& [place, parameter] : unused)
+        multiParameters[place].Load(parameter);  // with banks, which documents only hold while they are in use
+    activePresets.isEdited = isEdited;           // who compares sounds stays in the same view
     previousState_ = currentState_;
     currentState_ = state;
 }

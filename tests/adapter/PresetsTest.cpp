@@ -252,18 +252,27 @@ TEST(Presets, LeaveMultiParametersThatAreOff) {
     plugin.multiParameters[1].Edit([](YMultiParameterSettings& settings) {
         settings.name = u"Size";
         settings.targets[0].range.width = 0.25;
+        settings.targets[0].banks[2] = 0.9f;
     });
     const auto isThere = [&] {
         const YMultiParameterSettings settings = plugin.multiParameters[1].GetSettings();
-        return settings.name == u"Size" && settings.targets[0].range.width == 0.25;
+        return settings.name == u"Size" && settings.targets[0].range.width == 0.25 &&
+               settings.targets[0].banks[2] == 0.9f;
     };
     plugin.LoadPresetSettings(preset);
     EXPECT_TRUE(isThere());
-    plugin.SelectState(1);
-    plugin.multiParameters[1].Edit([](YMultiParameterSettings& settings) { settings.targets[0].enabled = true; });
-    plugin.multiParameters[1].Edit([](YMultiParameterSettings& settings) { settings.name = u"Other"; });
-    plugin.SelectState(0);
-    EXPECT_TRUE(isThere());
+    for (const bool isOtherOn : {false, true}) {
+        plugin.SelectState(1);
+        plugin.multiParameters[1].Edit([=](YMultiParameterSettings& settings) {
+            settings.name = u"Other";
+            settings.targets[0].enabled = isOtherOn;
+        });
+        plugin.SelectState(0);
+        EXPECT_TRUE(isThere()) << isOtherOn;
+        plugin.SelectState(1);
+        EXPECT_EQ(plugin.multiParameters[1].GetSettings().name, u"Other") << isOtherOn;
+        plugin.SelectState(0);
+    }
     plugin.Load(project);
     EXPECT_FALSE(isThere()) << "a project has only its own";
 }
