@@ -73,9 +73,15 @@ void YArvenlabAudioEffectPlugin::ProcessUpdate() {
         SelectRequestedState();
 }
 
-void YArvenlabAudioEffectPlugin::EndBlend() {
-    requestedState_ = -1;
-    isBlending_ = false;
+YArvenlabAudioEffectPlugin::Blend::Blend(YArvenlabAudioEffectPlugin& plugin) : plugin_(plugin) {
+    const YLockGuard guard(plugin.locks.editor);
+    plugin.SelectRequestedState();
+    plugin.isBlending_ = true;
+}
+
+YArvenlabAudioEffectPlugin::Blend::~Blend() {
+    plugin_.requestedState_ = -1;
+    plugin_.isBlending_ = false;
 }
 
 // Seconds of the song may pass until the editor's next update.
@@ -85,6 +91,7 @@ void YArvenlabAudioEffectPlugin::BeforeOfflineBlock() {
 }
 
 void YArvenlabAudioEffectPlugin::SelectRequestedState() {
+    const YLockGuard guard(locks.editor);  // another thread may just select one, or begin a blend
     const int requested = requestedState_.Exchange(-1);
     if (!isBlending_)
         SelectState(requested);

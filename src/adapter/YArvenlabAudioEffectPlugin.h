@@ -31,8 +31,16 @@ public:
     void ProcessProgramChange(int offset, double time, int channel, int program) override;
     void ProcessUpdate() override;
     // None counts while somebody blends states: the blend would end in one that nobody chose for it.
-    void BeginBlend() { isBlending_ = true; }
-    void EndBlend();
+    class Blend {
+    public:
+        explicit Blend(YArvenlabAudioEffectPlugin& plugin);  // one that came just before still counts
+        ~Blend();
+        Blend(const Blend&) = delete;
+        Blend& operator=(const Blend&) = delete;
+
+    private:
+        YArvenlabAudioEffectPlugin& plugin_;
+    };
 
 protected:
     void SerializeStates(YXMLArchive& archive) override;

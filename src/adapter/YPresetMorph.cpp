@@ -6,7 +6,7 @@
 
 // The states are read in an object of their own, which nobody hears.
 YPresetMorph::YPresetMorph(YArvenlabAudioEffectPlugin& plugin) : plugin_(plugin) {
-    plugin.ProcessUpdate();  // a program change that came just before still counts
+    plugin.ProcessUpdate();  // curves follow parameters, and in bypass no block has led them on
     plugin.KeepCurrentState();
     before_ = plugin.GetState(plugin.GetCurrentState());
     plugin.stateLoads.HasChanged(stateLoads_);
@@ -30,7 +30,6 @@ YPresetMorph::YPresetMorph(YArvenlabAudioEffectPlugin& plugin) : plugin_(plugin)
     for (const auto& [index, positions] : parameters_)
         if (std::ranges::any_of(positions, [&](double position) { return position != plugin.GetParameter(index); }))
             moved_.push_back(index);
-    plugin.BeginBlend();
 }
 
 void YPresetMorph::MoveTo(double x, double y) {

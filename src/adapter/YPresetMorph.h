@@ -8,7 +8,6 @@
 class YPresetMorph {
 public:
     explicit YPresetMorph(YArvenlabAudioEffectPlugin& plugin);  // keeps the current state first
-    ~YPresetMorph() { plugin_.EndBlend(); }
     YPresetMorph(const YPresetMorph&) = delete;
     YPresetMorph& operator=(const YPresetMorph&) = delete;
 
@@ -29,6 +28,7 @@ private:
     void SetParameters(double x, double y);
 
     YArvenlabAudioEffectPlugin& plugin_;
+    const YArvenlabAudioEffectPlugin::Blend blend_{plugin_};
     std::vector<Parameter> parameters_;
     std::vector<int> moved_;
     YXMLItem before_;

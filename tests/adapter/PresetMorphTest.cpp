@@ -91,6 +91,25 @@ TEST_F(PresetMorph, ProgramChangesSelectAStateBeforeAndAfterIt) {
     ExpectPositions(states[2], "C");
 }
 
+// In a bounce the states change on the thread of the sound.
+TEST_F(PresetMorph, NoProgramChangeComesWhileItReadsTheStates) {
+    plugin.SetEditorOpen(true);
+    plugin.isOffline = true;
+    const auto select = [this](int program) {
+        plugin.ProcessProgramChange(0, 0, 0, program);
+        player.PlayTone(1);
+    };
+    {
+        duringRehearsal = [&] { select(1); };
+        const YPresetMorph morph(plugin);
+        EXPECT_EQ(plugin.GetCurrentState(), 3);
+    }
+    duringRehearsal = [] { YRaise(u"Memory is short."); };
+    EXPECT_THROW(YPresetMorph(plugin).HasMoved(), YException);
+    select(1);
+    EXPECT_EQ(plugin.GetCurrentState(), 1) << "the blend has ended";
+}
+
 TEST_F(PresetMorph, KeepsPointsThatOnlyTheDrawnShapeOfOneStateHas) {
     auto& effect = static_cast<QuellformAudioEffectPlugin&>(plugin.GetEffect());
     effect.customShapeOn = true;
