@@ -44,7 +44,8 @@ public:
     // The whole state of the plug-in, and the part of it that presets hold too.
     void Store(YXMLArchive& archive) override;
     void StoreSettings(YXMLArchive& archive);
-    void RestoreSettings(YXMLItem settings);  // exactly as they were stored, and the host hears of it
+    void RestoreSettings(YXMLItem settings);            // exactly as they were stored, and the host hears of it
+    void LoadEffectSettings(const YXMLItem& settings);  // the same without what controls the effect; AGC follows
 
     // What the preset manager asks of its target. The host hears of a loaded preset. What it tells nothing of stays.
     void StorePresetSettings(YXMLItem& preset);

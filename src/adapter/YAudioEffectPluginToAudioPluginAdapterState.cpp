@@ -109,6 +109,11 @@ void YAudioEffectPluginToAudioPluginAdapter::StoreSettings(YXMLArchive& archive)
     SerializeControls(archive);
 }
 
+void YAudioEffectPluginToAudioPluginAdapter::LoadEffectSettings(const YXMLItem& settings) {
+    const YLockGuard guard(locks.editor);
+    ReplaceState(GetEffect().ReadSettings(settings));
+}
+
 void YAudioEffectPluginToAudioPluginAdapter::SerializeFrame(YXMLArchive& archive) {
     archive.ValueAlways(u"Version", version_, kVersionWithoutNumber);
     SerializeChannelMode(archive);

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <ranges>
 
-// The states are read in an object of their own, which nobody hears.
 YPresetMorph::YPresetMorph(YArvenlabAudioEffectPlugin& plugin) : plugin_(plugin) {
     plugin.ProcessUpdate();  // curves follow parameters, and in bypass no block has led them on
     plugin.KeepCurrentState();
@@ -18,37 +17,52 @@ YPresetMorph::YPresetMorph(YArvenlabAudioEffectPlugin& plugin) : plugin_(plugin)
                 parameters_.push_back({automation->GetFirstIndex() + place, {}});
     std::ranges::sort(parameters_, {}, &Parameter::index);
 
-    YArvenlabAudioEffectPlugin reader;
-    reader.Initialize(plugin.GetEdition(), plugin.GetEffectInterface());
+    reader_.Initialize(plugin.GetEdition(), plugin.GetEffectInterface());
     for (int state = 0; state < 4; state++) {
-        reader.RestoreSettings(plugin.GetState(state));
+        states_[state] = plugin.GetState(state);
+        reader_.RestoreSettings(states_[state]);
         // A point that this state's curve doesn't have stays where it is.
         for (Parameter& parameter : parameters_)
             parameter.positions[state] =
-                reader.GetStoredPosition(parameter.index).value_or(plugin.GetParameter(parameter.index));
+                reader_.GetStoredPosition(parameter.index).value_or(plugin.GetParameter(parameter.index));
     }
     for (const auto& [index, positions] : parameters_)
         if (std::ranges::any_of(positions, [&](double position) { return position != plugin.GetParameter(index); }))
             moved_.push_back(index);
+    nearest_ = plugin.GetCurrentState();
 }
 
 void YPresetMorph::MoveTo(double x, double y) {
     hasMoved_ = true;
+    const int nearest = (x < 0.5 ? 0 : 1) + (y < 0.5 ? 0 : 2);
+    const YLockGuard editor(plugin_.locks.editor);  // a project that is saved meanwhile holds all of it
+    if (std::exchange(nearest_, nearest) != nearest)
+        LoadNearest(x, y);
     const YLockGuard guard(plugin_.locks.state);  // no block plays half of it
     plugin_.SendChangesToHost([=, this] {
-        // Multiparameters may move each other.
-        for (int round = 0; round < YMultiParameters::kCount; round++)
-            SetParameters(x, y);
+        SetParameters(plugin_, x, y);
         plugin_.multiParameters.StopSwitches();  // a place between on and off is no press
     });
 }
 
-// From the last one to the first: multiparameters stand behind most of the parameters that they move.
-void YPresetMorph::SetParameters(double x, double y) {
-    for (const auto& [index, positions] : std::views::reverse(parameters_)) {
-        const auto [a, b, c, d] = positions;
-        plugin_.SetParameterIfChanged(index, std::lerp(std::lerp(a, b, x), std::lerp(c, d, x), y));
-    }
+// At once with the parameters: those of another state may make its curves far too loud.
+void YPresetMorph::LoadNearest(double x, double y) {
+    reader_.RestoreSettings(states_[nearest_]);
+    SetParameters(reader_, x, y);
+    YXMLItem settings;
+    reader_.GetEffect().StoreSettings(settings);
+    plugin_.LoadEffectSettings(settings);
+    stateLoads_++;  // not what others load meanwhile
+}
+
+// From the last one to the first: multiparameters stand behind most of the parameters that they move. They may also
+// move each other.
+void YPresetMorph::SetParameters(YAudioPlugin& plugin, double x, double y) const {
+    for (int round = 0; round < YMultiParameters::kCount; round++)
+        for (const auto& [index, positions] : std::views::reverse(parameters_)) {
+            const auto [a, b, c, d] = positions;
+            plugin.SetParameterIfChanged(index, std::lerp(std::lerp(a, b, x), std::lerp(c, d, x), y));
+        }
 }
 
 void YPresetMorph::Restore() {

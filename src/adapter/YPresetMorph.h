@@ -3,8 +3,8 @@
 #include "adapter/YArvenlabAudioEffectPlugin.h"
 
 // Blends the states "A" to "D" into the live settings: each parameter goes to the mean of its four positions, weighted
-// by a place on a square. A is at its upper left corner, B at the right of it, C and D below. Meanwhile no program
-// change selects a state. GUI thread.
+// by a place on a square. A is at its upper left corner, B at the right of it, C and D below. What is no parameter,
+// such as a drawn curve, comes from the nearest corner. Meanwhile no program change selects a state. GUI thread.
 class YPresetMorph {
 public:
     explicit YPresetMorph(YArvenlabAudioEffectPlugin& plugin);  // keeps the current state first
@@ -25,10 +25,14 @@ private:
         std::array<double, 4> positions;  // in A to D
     };
 
-    void SetParameters(double x, double y);
+    void LoadNearest(double x, double y);
+    void SetParameters(YAudioPlugin& plugin, double x, double y) const;
 
     YArvenlabAudioEffectPlugin& plugin_;
     const YArvenlabAudioEffectPlugin::Blend blend_{plugin_};
+    YArvenlabAudioEffectPlugin reader_;  // of the states; nobody hears it
+    std::array<YXMLItem, 4> states_;
+    int nearest_;  // the one whose curves play
     std::vector<Parameter> parameters_;
     std::vector<int> moved_;
     YXMLItem before_;

@@ -91,6 +91,31 @@ TEST_F(PresetMorph, ProgramChangesSelectAStateBeforeAndAfterIt) {
     ExpectPositions(states[2], "C");
 }
 
+TEST_F(PresetMorph, EachCornerHasTheCurvesOfItsState) {
+    auto& effect = static_cast<QuellformAudioEffectPlugin&>(plugin.GetEffect());
+    for (int state = 0; state < 4; state++) {
+        plugin.SelectState(state);
+        effect.expander1 = state == 1;
+        effect.equalizer.envelope.SetLine(-10 * state, -20);
+        effect.equalizer.onChange.CallHandlers({});
+        plugin.ProcessUpdate();
+    }
+    YPresetMorph morph(plugin);
+    const auto expectState = [&](int state) {
+        EXPECT_EQ(effect.expander1, state == 1) << state;
+        EXPECT_EQ(effect.equalizer.envelope.points[0].y, -10 * state);
+        ExpectPositions(states[state], std::string(1, static_cast<char>('A' + state)));
+    };
+    for (const int state : {0, 3, 1, 2, 0}) {
+        morph.MoveTo(state % 2 * 0.2 + 0.4, state / 2 * 0.2 + 0.4);
+        EXPECT_EQ(effect.expander1, state == 1) << "nearer to " << state;
+        morph.MoveTo(state % 2, state / 2);
+        expectState(state);
+    }
+    morph.Restore();
+    expectState(3);
+}
+
 // In a bounce the states change on the thread of the sound.
 TEST_F(PresetMorph, NoProgramChangeComesWhileItReadsTheStates) {
     plugin.SetEditorOpen(true);
@@ -117,7 +142,7 @@ TEST_F(PresetMorph, KeepsPointsThatOnlyTheDrawnShapeOfOneStateHas) {
                                           {.x = 0.6, .y = 0.4}, {.x = 0.8, .y = 0.45}, {.x = 1, .y = 0.5}};
     effect.customShape.onChange.CallHandlers({});
     YPresetMorph morph(plugin);
-    morph.MoveTo(0.05, 0.05);
+    morph.MoveTo(0.55, 0.55);
     EXPECT_NEAR(effect.customShape.envelope.points.back().y, 0.5, 1e-6) << "loud sounds stay loud";
 }
 
@@ -132,6 +157,7 @@ TEST_F(PresetMorph, ADrawnShapeBecomesTheCurveOfAStateWithoutOne) {
         point.y /= 2;
     effect.customShape.onChange.CallHandlers({});
     YPresetMorph(plugin).MoveTo(0, 0);
+    plugin.ProcessUpdate();
     ASSERT_EQ(points.size(), expected.size());
     for (size_t i = 0; i < points.size(); i++) {
         EXPECT_NEAR(points[i].x, expected[i].x, 2e-5) << i;
