@@ -16,8 +16,8 @@ YRehearsal::YRehearsal(YAudioEffectPluginToAudioPluginAdapter& plugin, double me
 
 // Some of the sound may pass by the output gain x. So the power that goes out is a square function of it,
 // a x² + b x + c, and three of its values tell which.
-double YRehearsal::FindGain() {
-    constexpr double kSilence = 1e-10, kLeastShare = 1e-6, kLowestGain = 0.001;
+double YRehearsal::FindGain(double leastInput) {
+    constexpr double kLeastShare = 1e-6, kLowestGain = 0.001;
     YParameterInfo* const outputGain = FindOutputGain();
     if (!outputGain || !HasSound())
         return 0;
@@ -27,7 +27,7 @@ double YRehearsal::FindGain() {
         return Play();
     };
     const Loudness first = play(1);
-    if (first.input < kSilence || sound_[0].size() < sampleRate / oversampling)
+    if (first.input < leastInput || sound_[0].size() < sampleRate / oversampling)
         return 0;
     const double second = play(2).output, third = play(4).output;
     const double a = (third - 3 * second + 2 * first.output) / 6;

@@ -132,7 +132,7 @@ TEST_F(BatchGain, LeavesAGCOnAndItsButtonLit) {
 
 TEST_F(BatchGain, ChangesNothingWhileNothingPlays) {
     ClickSetWithAllKeys();
-    Run(110, false);
+    Run(190, false);
     EXPECT_TRUE(open.Window().IsBlocked());  // by the message
     user.Key(native::kEscape);
     open.Tick();

@@ -247,7 +247,7 @@ TEST_F(EditorTest, TheOutputBecomesAsLoudAsTheInput) {
     Player player(open.plugin);
     Compress(open.plugin);
     const double before = open.Get(u"Output gain");
-    constexpr int kTicks = 100;
+    constexpr int kTicks = 170;
     const auto setGain = [&](bool isPlaying) {
         open.Click(open.Find(u"SetAGC"));
         for (int tick = 0; tick < kTicks; tick++) {
@@ -269,6 +269,43 @@ TEST_F(EditorTest, TheOutputBecomesAsLoudAsTheInput) {
         EXPECT_FALSE(open.Window().IsBlocked()) << isBypassed;
         EXPECT_FALSE(open.plugin.agc);
     }
+}
+
+// What a gate takes from it says nothing of the next word. A recording that is never louder gets its gain in the end.
+TEST_F(EditorTest, SettingTheOutputGainInAPauseWaitsForTheMusic) {
+    OpenPlugin open(*this);
+    Player player(open.plugin);
+    open.plugin.SetParameter(open.Index(u"Gate - Gate"), 1);
+    open.plugin.SetParameter(open.Index(u"Gate - Threshold"), 0.3);
+    const auto play = [&](float volume, int ticks) {
+        for (int tick = 0; tick < ticks; tick++) {
+            Sound sound(2400);
+            for (size_t i = 0; i < sound.size(); i++)
+                sound[i] = volume * static_cast<float>(std::sin(0.05 * i));
+            player.Play(sound);
+            open.Tick();
+        }
+    };
+    constexpr float kNoise = 0.001f, kMusic = 0.3f;
+    open.Click(open.Find(u"SetAGC"));
+    play(kMusic, 90);
+    const double gainOfMusic = open.Get(u"Output gain");
+    for (const bool hasAGC : {true, false}) {
+        open.plugin.SetParameter(open.Index(u"Output gain"), 0.4);
+        open.plugin.agc = hasAGC;
+        open.plugin.InitProcessing();
+        play(kNoise, 60);
+        open.Click(open.Find(u"SetAGC"));
+        play(kNoise, 130);
+        EXPECT_TRUE(open.Window().IsBlocked()) << hasAGC;
+        play(kMusic, 40);
+        EXPECT_FALSE(open.Window().IsBlocked()) << hasAGC;
+        EXPECT_NEAR(open.Get(u"Output gain"), gainOfMusic, 0.003) << hasAGC;
+    }
+    open.Click(open.Find(u"SetAGC"));
+    play(kNoise, 330);
+    EXPECT_FALSE(open.Window().IsBlocked());
+    EXPECT_GT(open.Get(u"Output gain"), gainOfMusic + 0.1);
 }
 
 // While it listens, and when it has ended: the output gain and AGC change places.

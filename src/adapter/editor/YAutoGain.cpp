@@ -34,11 +34,12 @@ float Amplify(const YParameterInfo& record, float position, double gain) {
 
 void YSetAutoGain(Plugin& plugin, YControl& owner) {
     YControl& window = owner.GetTopLevel();
-    bool isSet;
+    bool isSet = false;
     if (plugin.agc) {
         const YLockGuard guard(plugin.locks.editor);  // a project that the host loads now has to wait
         isSet = plugin.ApplyOutputGain(plugin.MeasureOutputGain());
-    } else {
+    }
+    if (!isSet) {
         YGainMeasuring measuring(plugin, owner, {});
         measuring.onMeasured = [&](double gain) { plugin.ApplyOutputGain(gain); };
         const auto gains = measuring.Run();

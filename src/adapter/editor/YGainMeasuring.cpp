@@ -37,6 +37,25 @@ void YGainMeasuring::NextSound() {
     plugin_.stateLoads.HasChanged(stateLoads_);  // by this sound
 }
 
+// Nothing while it waits for music, a second each time. That of a very soft recording is no louder than a pause.
+std::optional<double> YGainMeasuring::Measure() {
+    constexpr int kLongestWait = 12, kStepInSilence = 3;  // in seconds of noise; most likely nothing plays at all
+    double gain = plugin_.MeasureOutputGain();
+    const bool isPause = gain == 0;
+    const bool wasPause = std::exchange(wasPause_, isPause);  // one syllable says little of the next ones
+    if (!isPause && !wasPause) {
+        waitedSeconds_ = 0;
+        return gain;
+    }
+    if (isPause)
+        gain = plugin_.MeasureOutputGain(YAudioEffectPluginToAudioPluginAdapter::kSilence);
+    if (waitedSeconds_ >= kLongestWait)
+        return gain;
+    waitedSeconds_ += gain > 0 ? 1 : kStepInSilence;
+    ticks_ -= kTicksPerSecond;
+    return {};
+}
+
 void YGainMeasuring::Listen() {
     window_.SetProgress(++ticks_);
     const YLockGuard guard(plugin_.locks.editor);  // a project that the host loads now has to wait
@@ -44,13 +63,15 @@ void YGainMeasuring::Listen() {
         return Stop();
     if (ticks_ % ticksForEach_ != 0)
         return;
-    const double gain = plugin_.MeasureOutputGain();
+    const std::optional<double> gain = Measure();
+    if (!gain)
+        return;
     if (gain > 0)
-        gains_.push_back(gain);
+        gains_.push_back(*gain);
     else
         gains_.clear();
     if (gain > 0 && onMeasured)
-        onMeasured(gain);
+        onMeasured(*gain);
     if (gain > 0 && ticks_ < ticksForAll_)
         return NextSound();
     plugin_.stateLoads.HasChanged(stateLoads_);  // by the last gain

@@ -34,12 +34,15 @@ private:
 
     void Switch(bool on);
     void Listen();
+    std::optional<double> Measure();
     void NextSound();
 
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
     const int ticksForEach_;
     const int ticksForAll_;
     int ticks_ = 0;
+    int waitedSeconds_ = 0;
+    bool wasPause_ = false;
     uint32_t stateLoads_ = 0;
     bool isOutdated_ = false;
     std::vector<double> gains_;
