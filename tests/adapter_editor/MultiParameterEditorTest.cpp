@@ -309,9 +309,12 @@ TEST(MultiParameterEditor, MakesAllBanksAsLoudAsTheInput) {
         settings.bankCount = kBanks;
         settings.targets[0].Init(window.plugin, gain);
         settings.targets[0].banks.fill(before);
-        settings.targets[1].banks.fill(static_cast<float>(window.GetPosition(1)));
+        settings.targets[1].banks = {0.5f, 0};
+        settings.targets.emplace_back().Init(window.plugin, window.plugin.FindParameterIndex(u"Mode"));
+        settings.targets[2].enabled = true;
+        settings.targets[2].banks.fill(0.1f);  // a choice stands at one of its steps
     });
-    constexpr double kTuned = 0.45;
+    constexpr double kTuned = 0.1;
     window.plugin.SetParameter(window.multiParameter.GetSettings().targets[1].index, kTuned);
     const auto setGains = [&](bool isPlaying) {
         window.Click(u"AutoGain");
@@ -329,8 +332,22 @@ TEST(MultiParameterEditor, MakesAllBanksAsLoudAsTheInput) {
     EXPECT_NEAR(window.GetPosition(1), kTuned, 1e-6);
     setGains(true);
     EXPECT_NEAR(window.GetPosition(1), kTuned, 1e-6) << "what was tuned by hand stays";
-    EXPECT_GT(window.GetBanks(0)[0], before);
-    EXPECT_NEAR(window.GetBanks(0)[1], window.GetBanks(0)[0], 0.01);
+    EXPECT_GT(window.GetBanks(0)[0], before + 0.1);
+    EXPECT_LT(window.GetBanks(0)[1], before - 0.1);
+    EXPECT_LT(Look(player.output, player.output.size() / 2).loudest, 2) << "from the first bank to the second one";
+    player.PlayTone(20);
+    EXPECT_NEAR(Look(player.output, player.output.size() - kRate / 10).loudest, 0.5, 0.02) << "as the input";
+
+    window.multiParameter.GetValueParameter().SetParameter(0, 0);
+    window.Click(u"AutoGain");
+    Sound soft(2400);
+    for (size_t i = 0; i < soft.size(); i++)
+        soft[i] = 0.05f * static_cast<float>(std::sin(0.05 * i));
+    for (int tick = 0; tick < kTicks; tick++) {
+        tick < 100 ? player.PlayTone(5) : player.Play(soft);  // the second bank gets another gain from it
+        window.open.Tick();
+    }
+    EXPECT_NEAR(window.plugin.GetParameter(gain), window.GetBanks(0)[0], 1e-6) << "the bank plays";
     EXPECT_FALSE(window.plugin.agc);
 
     const YXMLItem project = window.plugin.Save();

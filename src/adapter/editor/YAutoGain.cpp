@@ -50,39 +50,57 @@ void YSetAutoGain(Plugin& plugin, YControl& owner) {
 }
 
 void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& owner) {
+    constexpr double kSmallestChange = 1e-4;
     YControl& window = owner.GetTopLevel();
     const YMultiParameterSettings settings = multiParameter.GetSettings();
     const ParameterMainBase* outputGain = FindOutputGain(plugin);
-    const auto isGain = [&](const YMultiParameterParameter& target) {
-        return outputGain && target.index == outputGain->GetFirstIndex();
-    };
-    if (std::ranges::none_of(settings.targets, isGain))
+    const int gain = outputGain ? outputGain->GetFirstIndex() : -1;
+    if (std::ranges::find(settings.targets, gain, &YMultiParameterParameter::index) == settings.targets.end())
         return Refuse(YTranslate(u"The multiparameter has to control the output gain."), window);
 
     ParameterBaseCustom& value = multiParameter.GetValueParameter();
-    std::vector<double> positions;  // of the targets, which the user may have moved away from the banks
+    struct Moved {
+        int index;
+        double position;
+    };
+    std::vector<Moved> moved;  // which the user may have tuned away from the banks
     for (const YMultiParameterParameter& target : settings.targets)
-        positions.push_back(plugin.GetParameter(target.index));
+        if (target.moves)
+            moved.push_back({target.index, plugin.GetParameter(target.index)});
+    // Answers whether no bank holds what plays, so that the output gain needs one of its own.
+    const auto goBack = [&](bool areSet) {
+        plugin.ForgetLoudness();
+        const YLockGuard guard(plugin.locks.state);  // no block plays the banks once more
+        value.SetParameter(0, settings.value);
+        const bool isTuned = std::ranges::any_of(moved, [&](const Moved& target) {
+            return target.index != gain &&
+                   std::abs(plugin.GetParameter(target.index) - target.position) > kSmallestChange;
+        });
+        for (const auto& [index, position] : moved)
+            if (!areSet || isTuned || index != gain)
+                plugin.MoveParameter(index, position, value.GetFirstIndex());
+        return areSet && isTuned && std::ranges::count(moved, gain, &Moved::index) > 0;
+    };
     std::optional<std::vector<double>> gains;
+    const auto amplify = [&](YMultiParameterSettings& now) {
+        for (YMultiParameterParameter& target : now.targets)
+            for (size_t i = 0; i < gains->size() && target.index == gain; i++)
+                target.banks[i] = Amplify(outputGain->GetRecord(), target.banks[i], (*gains)[i]);
+    };
     {
         YGainMeasuring measuring(plugin, owner, {.sounds = settings.bankCount});
-        measuring.onSound = [&](int bank) { value.SetParameter(0, bank / (settings.bankCount - 1.0)); };
-        gains = measuring.Run();
-        const bool areSet = gains && !gains->empty();
-        if (areSet)
-            multiParameter.Edit([&](YMultiParameterSettings& now) {
-                for (YMultiParameterParameter& target : now.targets)
-                    for (size_t i = 0; i < gains->size() && isGain(target); i++)
-                        target.banks[i] = Amplify(outputGain->GetRecord(), target.banks[i], (*gains)[i]);
-            });
-        if (!measuring.IsOutdated()) {
+        measuring.onSound = [&](int bank) {
             plugin.ForgetLoudness();
-            const YLockGuard guard(plugin.locks.state);  // no block plays the banks once more
-            value.SetParameter(0, settings.value);
-            for (size_t i = 0; i < positions.size(); i++)
-                if (const YMultiParameterParameter& target = settings.targets[i];
-                    target.moves && !(areSet && isGain(target)))
-                    plugin.MoveParameter(target.index, positions[i], value.GetFirstIndex());
+            value.SetParameter(0, bank / (settings.bankCount - 1.0));
+        };
+        gains = measuring.Run();
+        const YLockGuard guard(plugin.locks.editor);  // a project that the host loads now has to wait
+        if (!measuring.IsOutdated()) {
+            const bool areSet = gains && !gains->empty();
+            if (areSet)
+                multiParameter.Edit(amplify);
+            if (goBack(areSet))
+                plugin.ApplyOutputGain(plugin.MeasureOutputGain(Plugin::kSilence));
         }
     }
     if (gains && gains->empty())
