@@ -14,7 +14,8 @@ inline constexpr char16_t kQuality[] =
     u"significant impact on the performance. Note that different quality settings also produce different sound "
     u"character, so you should not find optimal settings in low quality mode and then render the project in the high "
     u"quality mode, since the sound would be simply different.<p>The presets that come with the plug-in, "
-    u"<value>Original settings</value> included, leave it as it is. At a lower quality hits stand out more.";
+    u"<value>Original settings</value> included, leave it as it is. At a lower quality hits stand out more. At 96 kHz "
+    u"each quality sounds like the next lower one at 48 kHz.";
 inline constexpr char16_t kResolution[] =
     u"<name>Resolution</name> defines how accurately the analyser can control attack and other parameters. Lower "
     u"value causes the processing to be more accurate but require much more CPU power. This parameter does not "

@@ -14,7 +14,9 @@ inline constexpr char16_t kControllersPanel[] =
 inline constexpr char16_t kParameterButton[] =
     u"<name>Parameter button</name> lets you choose the parameter being controlled. The set contains all automatable "
     u"parameters. The multiparameters themselves are under <value>Global</value>.";
-inline constexpr char16_t kLearn[] = u"<name>Learn</name> enables or disables MIDI learn.";
+inline constexpr char16_t kLearn[] =
+    u"<name>Learn</name> enables or disables MIDI learn. It takes over whatever you move or play on your device, and "
+    u"the latest counts: switch it off when you have the right one.";
 inline constexpr char16_t kChannel[] =
     u"<name>Channel</name> defines controller MIDI channel. VST 3 hands over all controllers as channel 1, whatever "
     u"the device sends.";
