@@ -29,9 +29,9 @@ void YArvenlabAudioEffectPlugin::SelectState(int state) {
     for (const auto& [place, parameter] : unused)
         YMultiParameters::AddMissing(settings, place, parameter);
     RestoreSettings(std::move(settings));  // if that fails, the state before is still the current one
+    activePresets.isEdited = isEdited;     // who compares sounds stays in the same view
     for (const auto& [place, parameter] : unused)
         multiParameters[place].Load(parameter);  // with banks, which documents only hold while they are in use
-    activePresets.isEdited = isEdited;           // who compares sounds stays in the same view
     previousState_ = currentState_;
     currentState_ = state;
 }

@@ -30,6 +30,59 @@ float Amplify(const YParameterInfo& record, float position, double gain) {
     return static_cast<float>(record.GetPositionOf(std::clamp(level, record.minimum, record.maximum)));
 }
 
+// What a multiparameter moves, while its banks play one after the other.
+class BankGains {
+public:
+    BankGains(Plugin& plugin, YMultiParameter& multiParameter, const ParameterMainBase& outputGain)
+        : plugin_(plugin), multiParameter_(multiParameter), outputGain_(outputGain) {
+        for (const YMultiParameterParameter& target : settings_.targets)
+            if (target.moves)
+                moved_.push_back({target.index, plugin.GetParameter(target.index)});
+    }
+
+    int CountBanks() const { return settings_.bankCount; }
+    void Play(int bank) {
+        plugin_.ForgetLoudness();
+        value_.SetParameter(0, bank / (settings_.bankCount - 1.0));
+    }
+    void Store(const std::vector<double>& gains) {
+        multiParameter_.Edit([&](YMultiParameterSettings& now) {
+            for (YMultiParameterParameter& target : now.targets)
+                for (size_t i = 0; i < gains.size() && target.index == gain_; i++)
+                    target.banks[i] = Amplify(outputGain_.GetRecord(), target.banks[i], gains[i]);
+        });
+    }
+    // Everything but new gains. Answers whether no bank holds what plays, so that it needs a gain of its own.
+    bool GoBack(bool hasNewGains) {
+        constexpr double kSmallestChange = 1e-4;
+        plugin_.ForgetLoudness();
+        const YLockGuard guard(plugin_.locks.state);  // no block plays the banks once more
+        value_.SetParameter(0, settings_.value);
+        const bool isTuned = std::ranges::any_of(moved_, [this](const Moved& target) {
+            return target.index != gain_ &&
+                   std::abs(plugin_.GetParameter(target.index) - target.position) > kSmallestChange;
+        });
+        for (const auto& [index, position] : moved_)
+            if (!hasNewGains || isTuned || index != gain_)
+                plugin_.MoveParameter(index, position, value_.GetFirstIndex());
+        return hasNewGains && isTuned && std::ranges::count(moved_, gain_, &Moved::index) > 0;
+    }
+
+private:
+    struct Moved {
+        int index;
+        double position;  // to which the user may have tuned it, away from the banks
+    };
+
+    Plugin& plugin_;
+    YMultiParameter& multiParameter_;
+    const ParameterMainBase& outputGain_;
+    const int gain_ = outputGain_.GetFirstIndex();
+    ParameterBaseCustom& value_ = multiParameter_.GetValueParameter();
+    const YMultiParameterSettings settings_ = multiParameter_.GetSettings();
+    std::vector<Moved> moved_;
+};
+
 }  // namespace
 
 void YSetAutoGain(Plugin& plugin, YControl& owner) {
@@ -50,56 +103,26 @@ void YSetAutoGain(Plugin& plugin, YControl& owner) {
 }
 
 void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& owner) {
-    constexpr double kSmallestChange = 1e-4;
     YControl& window = owner.GetTopLevel();
-    const YMultiParameterSettings settings = multiParameter.GetSettings();
     const ParameterMainBase* outputGain = FindOutputGain(plugin);
-    const int gain = outputGain ? outputGain->GetFirstIndex() : -1;
-    if (std::ranges::find(settings.targets, gain, &YMultiParameterParameter::index) == settings.targets.end())
+    const auto isGain = [&](const YMultiParameterParameter& target) {
+        return outputGain && target.index == outputGain->GetFirstIndex();
+    };
+    if (std::ranges::none_of(multiParameter.GetSettings().targets, isGain))
         return Refuse(YTranslate(u"The multiparameter has to control the output gain."), window);
 
-    ParameterBaseCustom& value = multiParameter.GetValueParameter();
-    struct Moved {
-        int index;
-        double position;
-    };
-    std::vector<Moved> moved;  // which the user may have tuned away from the banks
-    for (const YMultiParameterParameter& target : settings.targets)
-        if (target.moves)
-            moved.push_back({target.index, plugin.GetParameter(target.index)});
-    // Answers whether no bank holds what plays, so that the output gain needs one of its own.
-    const auto goBack = [&](bool areSet) {
-        plugin.ForgetLoudness();
-        const YLockGuard guard(plugin.locks.state);  // no block plays the banks once more
-        value.SetParameter(0, settings.value);
-        const bool isTuned = std::ranges::any_of(moved, [&](const Moved& target) {
-            return target.index != gain &&
-                   std::abs(plugin.GetParameter(target.index) - target.position) > kSmallestChange;
-        });
-        for (const auto& [index, position] : moved)
-            if (!areSet || isTuned || index != gain)
-                plugin.MoveParameter(index, position, value.GetFirstIndex());
-        return areSet && isTuned && std::ranges::count(moved, gain, &Moved::index) > 0;
-    };
+    BankGains banks(plugin, multiParameter, *outputGain);
     std::optional<std::vector<double>> gains;
-    const auto amplify = [&](YMultiParameterSettings& now) {
-        for (YMultiParameterParameter& target : now.targets)
-            for (size_t i = 0; i < gains->size() && target.index == gain; i++)
-                target.banks[i] = Amplify(outputGain->GetRecord(), target.banks[i], (*gains)[i]);
-    };
     {
-        YGainMeasuring measuring(plugin, owner, {.sounds = settings.bankCount});
-        measuring.onSound = [&](int bank) {
-            plugin.ForgetLoudness();
-            value.SetParameter(0, bank / (settings.bankCount - 1.0));
-        };
+        YGainMeasuring measuring(plugin, owner, {.sounds = banks.CountBanks()});
+        measuring.onSound = [&](int bank) { banks.Play(bank); };
         gains = measuring.Run();
         const YLockGuard guard(plugin.locks.editor);  // a project that the host loads now has to wait
         if (!measuring.IsOutdated()) {
             const bool areSet = gains && !gains->empty();
             if (areSet)
-                multiParameter.Edit(amplify);
-            if (goBack(areSet))
+                banks.Store(*gains);
+            if (banks.GoBack(areSet))
                 plugin.ApplyOutputGain(plugin.MeasureOutputGain(Plugin::kSilence));
         }
     }

@@ -39,19 +39,19 @@ void YGainMeasuring::NextSound() {
 
 // Nothing while it waits for music, a second each time. That of a very soft recording is no louder than a pause.
 std::optional<double> YGainMeasuring::Measure() {
-    constexpr int kLongestWait = 12, kStepInSilence = 3;  // in seconds of noise; most likely nothing plays at all
+    constexpr int kLongestWait = 12, kStepInSilence = 3;  // where most likely nothing plays at all
     double gain = plugin_.MeasureOutputGain();
     const bool isPause = gain == 0;
     const bool wasPause = std::exchange(wasPause_, isPause);  // one syllable says little of the next ones
     if (!isPause && !wasPause) {
-        waitedSeconds_ = 0;
+        waited_ = 0;
         return gain;
     }
     if (isPause)
         gain = plugin_.MeasureOutputGain(YAudioEffectPluginToAudioPluginAdapter::kSilence);
-    if (waitedSeconds_ >= kLongestWait)
+    if (waited_ >= kLongestWait)
         return gain;
-    waitedSeconds_ += gain > 0 ? 1 : kStepInSilence;
+    waited_ += gain > 0 ? 1 : kStepInSilence;
     ticks_ -= kTicksPerSecond;
     return {};
 }

@@ -41,7 +41,7 @@ private:
     const int ticksForEach_;
     const int ticksForAll_;
     int ticks_ = 0;
-    int waitedSeconds_ = 0;
+    int waited_ = 0;  // seconds of noise; silence counts more
     bool wasPause_ = false;
     uint32_t stateLoads_ = 0;
     bool isOutdated_ = false;
