@@ -63,11 +63,10 @@ public:
     int GenerateRandomSettingsSmart();
     bool ApplyOutputGain(double factor);  // on top of the effect's output gain; false when it can't
     void StoreOutputGain(YXMLItem& preset) const;
-    // The factor that makes the last seconds as loud as their input; 0 when the power of that was less than this. AGC
-    // is on, or measuresGain has been for a while.
-    static constexpr double kSilence = 1e-10;
-    static constexpr double kNoise = 3.2e-5;  // -45 dB: what a gate takes from a pause says nothing of the next word
-    double MeasureOutputGain(double leastInput = kNoise);
+    // The factor that makes the last seconds as loud as their input; 0 when nothing played. What comes out of a pause or
+    // a closed gate says nothing of the next word: that is 0, too, while music is waited for. Later a pause gets its
+    // factor and a closed gate 1. AGC is on, or measuresGain has been for a while.
+    double MeasureOutputGain(bool waitsForMusic = true);
 
     void SendAutomation(int index, double position) override;
     void SendEffectParameter(int record);  // the user has moved one of the effect's own

@@ -62,14 +62,14 @@ std::unique_ptr<YRehearsal> YAudioEffectPluginToAudioPluginAdapter::Rehearse(
     });
 }
 
-double YAudioEffectPluginToAudioPluginAdapter::MeasureOutputGain(double leastInput) {
+double YAudioEffectPluginToAudioPluginAdapter::MeasureOutputGain(bool waitsForMusic) {
     constexpr double kSeconds = 2;  // some beats
     std::unique_ptr<YRehearsal> rehearsal;
     {
         const YLockGuard guard(locks.editor);  // a host may load a project meanwhile
         rehearsal = std::make_unique<YRehearsal>(*this, kSeconds);
     }
-    return rehearsal->FindGain(leastInput);
+    return rehearsal->FindGain(waitsForMusic);
 }
 
 // The editor lock keeps saving and loading apart, so each document is whole. What plays doesn't notice that anybody

@@ -16,7 +16,8 @@ YRehearsal::YRehearsal(YAudioEffectPluginToAudioPluginAdapter& plugin, double me
 
 // Some of the sound may pass by the output gain x. So the power that goes out is a square function of it,
 // a x² + b x + c, and three of its values tell which.
-double YRehearsal::FindGain(double leastInput) {
+double YRehearsal::FindGain(bool waitsForMusic) {
+    constexpr double kSilence = 1e-10, kPause = 3.2e-5, kClosedGate = 1e-7;  // powers: -100, -45 and -70 dB
     constexpr double kLeastShare = 1e-6, kLowestGain = 0.001;
     YParameterInfo* const outputGain = FindOutputGain();
     if (!outputGain || !HasSound())
@@ -27,8 +28,10 @@ double YRehearsal::FindGain(double leastInput) {
         return Play();
     };
     const Loudness first = play(1);
-    if (first.input < leastInput || sound_[0].size() < sampleRate / oversampling)
+    if (first.input < (waitsForMusic ? kPause : kSilence) || sound_[0].size() < sampleRate / oversampling)
         return 0;
+    if (first.output < kClosedGate)
+        return waitsForMusic ? 0 : 1;
     const double second = play(2).output, third = play(4).output;
     const double a = (third - 3 * second + 2 * first.output) / 6;
     const double b = second - first.output - 3 * a;

@@ -12,8 +12,7 @@ public:
     bool HasSound() const { return !sound_.empty() && !sound_[0].empty(); }
     Loudness Play() { return PlayUnheard(sound_, measuredSeconds_); }
 
-    // The factor for the output gain that makes the output as loud as the input; 0 when the power of that was less.
-    double FindGain(double leastInput);
+    double FindGain(bool waitsForMusic);  // see MeasureOutputGain
 
 private:
     const double measuredSeconds_;

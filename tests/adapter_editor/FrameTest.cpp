@@ -271,12 +271,13 @@ TEST_F(EditorTest, TheOutputBecomesAsLoudAsTheInput) {
     }
 }
 
-// What a gate takes from it says nothing of the next word. A recording that is never louder gets its gain in the end.
+// What a gate takes from it says nothing of the next word, however long it is. A recording that is never louder gets
+// its gain in the end.
 TEST_F(EditorTest, SettingTheOutputGainInAPauseWaitsForTheMusic) {
     OpenPlugin open(*this);
     Player player(open.plugin);
     open.plugin.SetParameter(open.Index(u"Gate - Gate"), 1);
-    open.plugin.SetParameter(open.Index(u"Gate - Threshold"), 0.3);
+    open.plugin.SetParameter(open.Index(u"Gate - Threshold"), 0.6);
     const auto play = [&](float volume, int ticks) {
         for (int tick = 0; tick < ticks; tick++) {
             Sound sound(2400);
@@ -286,7 +287,7 @@ TEST_F(EditorTest, SettingTheOutputGainInAPauseWaitsForTheMusic) {
             open.Tick();
         }
     };
-    constexpr float kNoise = 0.001f, kMusic = 0.3f;
+    constexpr float kSoft = 0.001f, kNoise = 0.01f, kMusic = 0.3f;
     open.Click(open.Find(u"SetAGC"));
     play(kMusic, 90);
     const double gainOfMusic = open.Get(u"Output gain");
@@ -302,10 +303,18 @@ TEST_F(EditorTest, SettingTheOutputGainInAPauseWaitsForTheMusic) {
         EXPECT_FALSE(open.Window().IsBlocked()) << hasAGC;
         EXPECT_NEAR(open.Get(u"Output gain"), gainOfMusic, 0.003) << hasAGC;
     }
+    const double before = open.Get(u"Output gain");
     open.Click(open.Find(u"SetAGC"));
     play(kNoise, 330);
     EXPECT_FALSE(open.Window().IsBlocked());
-    EXPECT_GT(open.Get(u"Output gain"), gainOfMusic + 0.1);
+    EXPECT_EQ(open.Get(u"Output gain"), before);
+
+    open.plugin.SetParameter(open.Index(u"Gate - Gate"), 0);
+    open.plugin.SetParameter(open.Index(u"Output gain"), 0.4);
+    open.Click(open.Find(u"SetAGC"));
+    play(kSoft, 330);
+    EXPECT_FALSE(open.Window().IsBlocked());
+    EXPECT_NEAR(open.Get(u"Output gain"), 0.5, 0.003);
 }
 
 // While it listens, and when it has ended: the output gain and AGC change places.

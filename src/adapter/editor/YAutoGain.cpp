@@ -123,7 +123,7 @@ void YSetBankGains(Plugin& plugin, YMultiParameter& multiParameter, YControl& ow
             if (areSet)
                 banks.Store(*gains);
             if (banks.GoBack(areSet))
-                plugin.ApplyOutputGain(plugin.MeasureOutputGain(Plugin::kSilence));
+                plugin.ApplyOutputGain(plugin.MeasureOutputGain(false));
         }
     }
     if (gains && gains->empty())

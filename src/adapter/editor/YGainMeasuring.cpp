@@ -35,6 +35,7 @@ void YGainMeasuring::NextSound() {
     if (onSound)
         onSound(ticks_ / ticksForEach_);
     plugin_.stateLoads.HasChanged(stateLoads_);  // by this sound
+    window_.SetStatisticsText({});
 }
 
 // Nothing while it waits for music, a second each time. That of a very soft recording is no louder than a pause.
@@ -48,7 +49,7 @@ std::optional<double> YGainMeasuring::Measure() {
         return gain;
     }
     if (isPause)
-        gain = plugin_.MeasureOutputGain(YAudioEffectPluginToAudioPluginAdapter::kSilence);
+        gain = plugin_.MeasureOutputGain(false);
     if (waited_ >= kLongestWait)
         return gain;
     waited_ += gain > 0 ? 1 : kStepInSilence;
@@ -65,7 +66,7 @@ void YGainMeasuring::Listen() {
         return;
     const std::optional<double> gain = Measure();
     if (!gain)
-        return;
+        return window_.SetStatisticsText(YTranslate(u"Waiting for music"));
     if (gain > 0)
         gains_.push_back(*gain);
     else
