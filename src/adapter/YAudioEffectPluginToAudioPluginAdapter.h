@@ -45,7 +45,7 @@ public:
     void Store(YXMLArchive& archive) override;
     void StoreSettings(YXMLArchive& archive);
     void RestoreSettings(YXMLItem settings);            // exactly as they were stored, and the host hears of it
-    void LoadEffectSettings(const YXMLItem& settings);  // the same without what controls the effect; AGC follows
+    void LoadEffectSettings(const YXMLItem& settings);  // the same for a blend, without what controls the effect
 
     // What the preset manager asks of its target. The host hears of a loaded preset. What it tells nothing of stays.
     void StorePresetSettings(YXMLItem& preset);
@@ -63,9 +63,9 @@ public:
     int GenerateRandomSettingsSmart();
     bool ApplyOutputGain(double factor);  // on top of the effect's output gain; false when it can't
     void StoreOutputGain(YXMLItem& preset) const;
-    // The factor that makes the last seconds as loud as their input; 0 when nothing played. What comes out of a pause or
-    // a closed gate says nothing of the next word: that is 0, too, while music is waited for. Later a pause gets its
-    // factor and a closed gate 1. AGC is on, or measuresGain has been for a while.
+    // The factor that makes the last seconds as loud as their input; 0 when nothing played. While music is waited for,
+    // a pause or a closed gate gives 0, too, as it says nothing of the next word; otherwise a pause gives its factor
+    // and a closed gate 1. AGC is on, or measuresGain has been for a while.
     double MeasureOutputGain(bool waitsForMusic = true);
 
     void SendAutomation(int index, double position) override;
@@ -92,8 +92,11 @@ protected:
     virtual void SerializeStates(YXMLArchive&) {}  // what else belongs to the whole state; stands before the rest
     // Whatever plays waits while the function changes everything and processing takes it over; then all others hear of
     // it, the host, too, unless it has loaded a state. No document is read here that can be read before. The settings
-    // that the effect gets, if any are known, tell AGC how loud it will be.
-    void ReplaceState(const std::function<void()>& replace, const YXMLItem* settings = nullptr, bool byHost = false);
+    // that the effect gets, if any are known, tell AGC how loud it will be. A blend only lowers AGC's gain, as it may
+    // change again at once.
+    enum class LoadedBy { User, Host, Blend };
+    void ReplaceState(const std::function<void()>& replace, const YXMLItem* settings = nullptr,
+                      LoadedBy loader = LoadedBy::User);
     YParameterInfo* FindOutputGain() const;  // null when no parameter is it
 
     void InitEffect(int channels, double rate) override;

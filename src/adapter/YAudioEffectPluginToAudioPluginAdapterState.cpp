@@ -20,7 +20,7 @@ YMemoryStream ToText(const YXMLItem& item) {
 }  // namespace
 
 void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<void()>& replace,
-                                                          const YXMLItem* settings, bool byHost) {
+                                                          const YXMLItem* settings, LoadedBy loader) {
     const auto takeOver = [&] {
         replace();
         // Where memory is short, the settings are there all the same, but silent until the next set-up.
@@ -35,9 +35,9 @@ void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<vo
         const std::unique_ptr<YRehearsal> rehearsal = settings ? Rehearse(load) : nullptr;
         PrepareMemory();
         YLockGuard state(locks.state);
-        byHost ? takeOver() : SendChangesToHost(takeOver);
+        loader == LoadedBy::Host ? takeOver() : SendChangesToHost(takeOver);
         if (rehearsal)
-            TakeOverLoudness(*rehearsal);
+            TakeOverLoudness(*rehearsal, loader != LoadedBy::Blend);
     }
     UpdateLatency();
     stateLoads.Raise();
@@ -86,7 +86,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Store(YXMLArchive& archive) {
             SerializeControls(archive);
             SerializeIdleParameters(archive);
         };
-        return ReplaceState(replace, &archive.GetItem(), true);
+        return ReplaceState(replace, &archive.GetItem(), LoadedBy::Host);
     }
     GetEffect().RunPendingUpdate();  // curves follow parameters, and in bypass no block has led them on
     SerializeFrame(archive);
@@ -111,7 +111,7 @@ void YAudioEffectPluginToAudioPluginAdapter::StoreSettings(YXMLArchive& archive)
 
 void YAudioEffectPluginToAudioPluginAdapter::LoadEffectSettings(const YXMLItem& settings) {
     const YLockGuard guard(locks.editor);
-    ReplaceState(GetEffect().ReadSettings(settings));
+    ReplaceState(GetEffect().ReadSettings(settings), &settings, LoadedBy::Blend);
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::SerializeFrame(YXMLArchive& archive) {

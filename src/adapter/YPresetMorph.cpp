@@ -34,6 +34,9 @@ YPresetMorph::YPresetMorph(YArvenlabAudioEffectPlugin& plugin) : plugin_(plugin)
 
 void YPresetMorph::MoveTo(double x, double y) {
     hasMoved_ = true;
+    for (double* place : {&x, &y})  // in the very middle a switch would be on when either state has it on
+        if (*place == 0.5)
+            *place += 1e-6;
     const int nearest = (x < 0.5 ? 0 : 1) + (y < 0.5 ? 0 : 2);
     const YLockGuard editor(plugin_.locks.editor);  // a project that is saved meanwhile holds all of it
     if (std::exchange(nearest_, nearest) != nearest)

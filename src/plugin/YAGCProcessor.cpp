@@ -39,14 +39,16 @@ void YAGCProcessor::EndPause() {
         loudness->powerSincePause.SetLength(loudness->power.GetLength());
 }
 
-bool YAGCProcessor::TakeOver(YAGCProcessor& measured) {
+bool YAGCProcessor::TakeOver(YAGCProcessor& measured, bool mayRaise) {
     if (!IsHeard() || measured.GetInputPower() < kSilence)  // what spectra smear before a sound tells nothing
         return false;
-    const double before = gain_ * missing_;
+    const double before = gain_ * missing_, gain = measured.GetRatio(&Loudness::power);
+    if (!mayRaise && gain > before)
+        return false;
     std::swap(input_, measured.input_);
     std::swap(output_, measured.output_);
-    const double gain = GetRatio(&Loudness::power);
-    seconds_ = std::max(seconds_, kSecondsAtFirst + std::log10(gain));  // so far it is known, and needn't wait
+    if (mayRaise)
+        seconds_ = std::max(seconds_, kSecondsAtFirst + std::log10(gain));  // so far it is known, and needn't wait
     gain_ = std::lerp(1.0, gain, share_);
     change_ = missing_ = before / gain_;
     return true;

@@ -20,8 +20,8 @@ public:
     void ForgetLoudness();                            // the effect changes, and nobody knows how loud it will be
 
     // The effect goes over to settings with which another processor, set up alike, has measured it. False when that one
-    // has heard nothing: then all goes on as before.
-    bool TakeOver(YAGCProcessor& measured);
+    // has heard nothing, or would raise the gain and may not: then all goes on as before.
+    bool TakeOver(YAGCProcessor& measured, bool mayRaise);
 
     // Makes the output as loud as the dry sound, which is the input, as late as the output. Fades in and out when that
     // is switched, but not before a transition is over. The transition tells how far the effect is at the block's end.

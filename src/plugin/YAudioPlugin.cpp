@@ -172,10 +172,10 @@ YSoundMemory::Sound YAudioPlugin::CopyLastSound(double seconds) const {
     return frame_.memory ? frame_.memory->Copy(seconds + delay) : YSoundMemory::Sound();
 }
 
-void YAudioPlugin::TakeOverLoudness(YAudioPlugin& rehearsal) {
+void YAudioPlugin::TakeOverLoudness(YAudioPlugin& rehearsal, bool mayRaise) {
     if (frame_.GetChannels() != rehearsal.frame_.GetChannels())
         return;
-    if (frame_.agc.TakeOver(rehearsal.frame_.agc))
+    if (frame_.agc.TakeOver(rehearsal.frame_.agc, mayRaise))
         BeginTransition();
 }
 

@@ -192,3 +192,40 @@ TEST_F(PresetMorph, TheSoundGoesOn) {
     player.PlayTone(32);
     EXPECT_GT(Look(player.output, start).quietest, 0.01f);
 }
+
+// Slowly from A to B, and back so quickly that what suits the middle is heard in the corner.
+TEST_F(PresetMorph, IsNoLouderWithAGCWhenTheNextCurvesCome) {
+    auto& effect = static_cast<QuellformAudioEffectPlugin&>(plugin.GetEffect());
+    plugin.SelectState(0);
+    effect.equalizer.envelope.SetLine(-12, -12);
+    effect.equalizer.onChange.CallHandlers({});
+    plugin.SetParameter(outputGain, 0.75);  // 12 dB
+    plugin.agc = true;
+    plugin.InitProcessing();
+    player.PlayTone(400);
+    const size_t start = player.output.size();
+    YPresetMorph morph(plugin);
+    for (int step = 0; step <= 40; step++) {
+        morph.MoveTo(step / 40.0, 0);
+        player.PlayTone(8);
+    }
+    for (const double place : {0.4, 0.0}) {
+        morph.MoveTo(place, 0);
+        player.PlayTone(2);
+    }
+    player.PlayTone(50);
+    EXPECT_LT(Look(player.output, start).loudest, 0.58);
+}
+
+// Else a gate of one state could meet the threshold of the other.
+TEST_F(PresetMorph, InTheMiddleASwitchIsThatOfTheStateWhoseCurvesPlay) {
+    const int gate = plugin.FindParameterIndex(u"Gate - Gate");
+    for (const int isOn : {0, 1}) {
+        plugin.SelectState(0);
+        plugin.SetParameter(gate, isOn);
+        plugin.SelectState(1);
+        plugin.SetParameter(gate, 1 - isOn);
+        YPresetMorph(plugin).MoveTo(0.5, 0);
+        EXPECT_EQ(plugin.GetParameter(gate), 1 - isOn);
+    }
+}
