@@ -269,6 +269,21 @@ TEST_F(PresetWindows, OpenOnPresetsWhenTheFirstFolderHasNone) {
     EXPECT_EQ(manager.currentPresetIndex, -1);
 }
 
+// The next preset belongs into it.
+TEST_F(PresetWindows, OpenAtTheEmptyFolderThatWasSelectedLast) {
+    const TestFolder states;
+    desk.windows.stateFolder = YString(states / "");
+    manager.LoadPresetByIndex(1);
+    Open();
+    desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });
+    Click(u"tree", u"add");
+    GetWindow().CloseWindow(1);
+    Open();
+    desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });
+    Click(u"listbox", u"add");
+    EXPECT_EQ(InFile(), "p1 p2 [F: p3] [New folder : Preset 1]");
+}
+
 // While a question is open, another program changes the presets.
 TEST_F(PresetWindows, ActOnTheNewestDocument) {
     Open();

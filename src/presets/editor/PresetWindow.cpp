@@ -232,7 +232,8 @@ const YXMLItem* YPresetManagerBase::PresetWindow::GetPreset() const {
     return row ? &row->preset : nullptr;
 }
 
-// The list can find its row only after the tree has chosen the folder. The preset that is loaded wins over both.
+// The list can find its row only after the tree has chosen the folder. The preset that is loaded wins over both, but
+// an empty folder waits for the next one.
 void YPresetManagerBase::PresetWindow::RestoreState(const YXMLItem& item) {
     const YWindowWriter lock(*this);
     for (YControl* later : {static_cast<YControl*>(list_), static_cast<YControl*>(tree_)}) {
@@ -241,7 +242,8 @@ void YPresetManagerBase::PresetWindow::RestoreState(const YXMLItem& item) {
         later->options.savesState = true;
         ShowFolder();
     }
-    SelectCurrentPreset();
+    if (!GetFolder().GetSubItems().empty() || !GetFolder().GetParent())
+        SelectCurrentPreset();
 }
 
 void YPresetManagerBase::PresetWindow::ShowModeless() {
