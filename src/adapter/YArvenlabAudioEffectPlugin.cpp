@@ -9,8 +9,7 @@ void YArvenlabAudioEffectPlugin::Initialize(const YEdition& edition, YPluginInte
 
 std::shared_ptr<const YXMLItem> YArvenlabAudioEffectPlugin::CopySettings() {
     const auto item = std::make_shared<YXMLItem>(u"settings");
-    YXMLArchive archive(*item, YXMLArchive::Mode::Save);
-    StoreSettings(archive);
+    StorePresetSettings(*item);
     return item;
 }
 

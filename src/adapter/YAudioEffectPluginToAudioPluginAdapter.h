@@ -43,12 +43,11 @@ public:
 
     // The whole state of the plug-in, and the part of it that presets hold too.
     void Store(YXMLArchive& archive) override;
-    void StoreSettings(YXMLArchive& archive);
+    void StorePresetSettings(YXMLItem& preset);
     void RestoreSettings(YXMLItem settings);            // exactly as they were stored, and the host hears of it
     void LoadEffectSettings(const YXMLItem& settings);  // the same for a blend, without what controls the effect
 
-    // What the preset manager asks of its target. The host hears of a loaded preset. What it tells nothing of stays.
-    void StorePresetSettings(YXMLItem& preset);
+    // What the preset manager asks of its target, too. What a preset tells nothing of stays.
     void LoadPresetSettings(const YXMLItem& preset);
 
     // The service that trades presets; empty when the maker has none. The preset manager asks it by itself only while

@@ -95,18 +95,15 @@ void YAudioEffectPluginToAudioPluginAdapter::Store(YXMLArchive& archive) {
     SerializeIdleParameters(archive);
 }
 
-void YAudioEffectPluginToAudioPluginAdapter::StoreSettings(YXMLArchive& archive) {
+void YAudioEffectPluginToAudioPluginAdapter::RestoreSettings(YXMLItem settings) {
+    YXMLArchive archive(settings, YXMLArchive::Mode::Load);
     YLockGuard guard(locks.editor);
-    if (!archive.IsSaving()) {
-        const std::function<void()> loadEffect = GetEffect().ReadSettings(archive.GetItem());
-        const auto replace = [&] {
-            loadEffect();
-            SerializeControls(archive);
-        };
-        return ReplaceState(replace, &archive.GetItem());
-    }
-    GetEffect().StoreSettings(archive.GetItem());
-    SerializeControls(archive);
+    const std::function<void()> loadEffect = GetEffect().ReadSettings(settings);
+    const auto replace = [&] {
+        loadEffect();
+        SerializeControls(archive);
+    };
+    ReplaceState(replace, &settings);
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::LoadEffectSettings(const YXMLItem& settings) {
@@ -197,7 +194,9 @@ void YAudioEffectPluginToAudioPluginAdapter::SerializeControls(YXMLArchive& arch
 
 void YAudioEffectPluginToAudioPluginAdapter::StorePresetSettings(YXMLItem& preset) {
     YXMLArchive archive(preset, YXMLArchive::Mode::Save);
-    StoreSettings(archive);
+    YLockGuard guard(locks.editor);
+    GetEffect().StoreSettings(preset);
+    SerializeControls(archive);
 }
 
 // A preset that tells nothing of controllers or multiparameters leaves them as the user has taught them, and one that
@@ -240,9 +239,4 @@ void YAudioEffectPluginToAudioPluginAdapter::LoadPresetSettings(const YXMLItem& 
 void YAudioEffectPluginToAudioPluginAdapter::StoreOutputGain(YXMLItem& preset) const {
     if (const YParameterInfo* gain = FindOutputGain())
         gain->Store(preset, false);
-}
-
-void YAudioEffectPluginToAudioPluginAdapter::RestoreSettings(YXMLItem settings) {
-    YXMLArchive archive(settings, YXMLArchive::Mode::Load);
-    StoreSettings(archive);
 }

@@ -8,7 +8,7 @@ YPresetMorph::YPresetMorph(YArvenlabAudioEffectPlugin& plugin) : plugin_(plugin)
     plugin.ProcessUpdate();  // curves follow parameters, and in bypass no block has led them on
     plugin.KeepCurrentState();
     before_ = plugin.GetState(plugin.GetCurrentState());
-    plugin.stateLoads.HasChanged(stateLoads_);
+    stateLoads_ = plugin.stateLoads.Get();
 
     // What the settings don't hold belongs to no state, and what is out of reach stays where it is.
     for (const auto& automation : plugin.GetAutomationAdapters())

@@ -250,8 +250,7 @@ TEST_F(MIDIControllers, OthersStayAsTheyWereTaught) {
 }
 
 TEST_F(MIDIControllers, WindowsLearnWhatWasPlayed) {
-    uint32_t seen = 0;
-    controllers.lastController.count.HasChanged(seen);
+    uint32_t seen = controllers.lastController.count.Get();
     Send(0xB2, 7, 5);
     EXPECT_TRUE(controllers.lastController.count.HasChanged(seen));
     EXPECT_EQ(controllers.lastController.Get().channel, 3);

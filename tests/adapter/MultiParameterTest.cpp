@@ -109,11 +109,9 @@ TEST_F(MultiParameter, MovesAParameterOnceHoweverOftenItIsNamed) {
         settings.targets[28].range = {0.25, 0.25, 1, YRangeMode::Interval};
         settings.targets[29].enabled = false;
     });
-    uint32_t before = 0, after = 0;
-    plugin.parameterChanges.HasChanged(before);
+    const uint32_t before = plugin.parameterChanges.Get();
     plugin.SetParameter(kFirstValue, 1);
-    plugin.parameterChanges.HasChanged(after);
-    EXPECT_EQ(after - before, 4);
+    EXPECT_EQ(plugin.parameterChanges.Get() - before, 4);
     EXPECT_EQ(plugin.GetParameter(kFirstValue + 3), 0.25) << "the last one that is enabled counts";
     EXPECT_EQ(GetTargets(first).size(), 30) << "hosts automate them by their place";
 }

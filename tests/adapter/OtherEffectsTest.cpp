@@ -118,8 +118,7 @@ TEST(OtherEffects, ChangeTheirSettingsAlsoWhileThereIsNoMemoryToSetThemUp) {
     WidePlugin plugin(1);
     Player(plugin).PlayTone(1);
     plugin.SetSampleRate(2 * kRate);
-    uint32_t shown = 0;
-    plugin.stateLoads.HasChanged(shown);
+    uint32_t shown = plugin.stateLoads.Get();
     WideEffect::setUpsLeft = 0;
     EXPECT_NO_THROW(plugin.SelectState(1));
     WideEffect::setUpsLeft = INT32_MAX;

@@ -295,8 +295,7 @@ TEST_F(HostMessenger, NothingIsReadInABounceOrAfterAState) {
     TurnController(0.4);
     EXPECT_THAT(TakeHeardAtRest(), IsEmpty());
     plugin_->isOffline = false;
-    uint32_t edits = 0;
-    plugin_->userEdits.HasChanged(edits);
+    uint32_t edits = plugin_->userEdits.Get();
     host_.LoadState(state);
     EXPECT_THAT(TakeHeardAtRest(), IsEmpty());
     EXPECT_FALSE(plugin_->userEdits.HasChanged(edits)) << "the project is as it was saved";

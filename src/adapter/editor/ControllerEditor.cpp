@@ -38,8 +38,8 @@ Editor::ControllerEditor(YControl& owner, YAudioEffectPluginToAudioPluginAdapter
         controllers_->Select(*controller, true);
     ShowRangeMode();
     // What was played before the window opened teaches nothing.
-    plugin.controllers.lastController.count.HasChanged(playedControllers_);
-    plugin.controllers.lastNote.count.HasChanged(playedNotes_);
+    playedControllers_ = plugin.controllers.lastController.count.Get();
+    playedNotes_ = plugin.controllers.lastNote.count.Get();
 }
 
 void Editor::StorePresetSettings(YXMLItem& preset) {

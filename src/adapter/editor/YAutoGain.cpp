@@ -87,18 +87,18 @@ private:
 
 void YSetAutoGain(Plugin& plugin, YControl& owner) {
     YControl& window = owner.GetTopLevel();
-    bool isSet = false;
     if (plugin.agc) {
         const YLockGuard guard(plugin.locks.editor);  // a project that the host loads now has to wait
-        isSet = plugin.ApplyOutputGain(plugin.MeasureOutputGain());
+        if (plugin.ApplyOutputGain(plugin.MeasureOutputGain()))
+            return;
     }
-    if (!isSet) {
+    std::optional<std::vector<double>> gains;
+    {
         YGainMeasuring measuring(plugin, owner, {});
         measuring.onMeasured = [&](double gain) { plugin.ApplyOutputGain(gain); };
-        const auto gains = measuring.Run();
-        isSet = !gains || !gains->empty();
+        gains = measuring.Run();
     }
-    if (!isSet)
+    if (gains && gains->empty())
         Refuse(YGainMeasuring::ExplainSilence(), window);
 }
 

@@ -26,8 +26,8 @@ YEditorWindow::YEditorWindow(YControl& owner, YString name, const YString& capti
     frame_.options.usesParentHelp = frame_.GetContainer().options.usesParentHelp = true;
     SetClientControl(&frame_);
     options.savesChildren = false;  // they show the settings of the sound
-    plugin.stateLoads.HasChanged(stateLoads_);
-    plugin.parameterChanges.HasChanged(parameterChanges_);
+    stateLoads_ = plugin.stateLoads.Get();
+    parameterChanges_ = plugin.parameterChanges.Get();
 }
 
 YControl& YEditorWindow::GetPanels() const { return frame_.GetContainer(); }

@@ -34,7 +34,7 @@ YString YGainMeasuring::ExplainSilence() { return YTranslate(u"You have to start
 void YGainMeasuring::NextSound() {
     if (onSound)
         onSound(ticks_ / ticksForEach_);
-    plugin_.stateLoads.HasChanged(stateLoads_);  // by this sound
+    stateLoads_ = plugin_.stateLoads.Get();  // by this sound
     window_.SetStatisticsText({});
 }
 
@@ -75,7 +75,7 @@ void YGainMeasuring::Listen() {
         onMeasured(*gain);
     if (gain > 0 && ticks_ < ticksForAll_)
         return NextSound();
-    plugin_.stateLoads.HasChanged(stateLoads_);  // by the last gain
+    stateLoads_ = plugin_.stateLoads.Get();  // by the last gain
     ticks_ = ticksForAll_;
     window_.CloseWindow(1);
 }

@@ -123,8 +123,7 @@ void YStateStrip::BlendStates() { YShowPresetMorph(*this, plugin_); }
 
 void YStateStrip::CopySettings() {
     YXMLItem settings(kClipboardFormat);
-    YXMLArchive archive(settings, YXMLArchive::Mode::Save);
-    plugin_.StoreSettings(archive);
+    plugin_.StorePresetSettings(settings);
     YClipboard::Get().SetDocument(kClipboardFormat, settings);
 }
 

@@ -98,7 +98,7 @@ void YAudioPlugin::YEditor::OnTimer() {
         TakeHostSize(hostSize_);  // the host has refused
     plugin_.ProcessUpdate();
     OnTick();
-    if (uint32_t told = toldEdits_; !plugin_.userEdits.HasChanged(told))
+    if (plugin_.userEdits.Get() == toldEdits_)
         return;  // without a question for the buttons, which takes long on a display that is far away
     const YModifiers buttons = GetKeyboardModifiers();
     if (!buttons.LeftButton() && !buttons.MiddleButton() && !buttons.RightButton())

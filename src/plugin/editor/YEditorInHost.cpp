@@ -55,7 +55,7 @@ bool YEditorInHost::AttachTo(uintptr_t hostWindow) {
     window_->isAttached_ = true;
     attachedEditors++;
     window_->hostSize_ = window_->GetSize();
-    window_->plugin_.userEdits.HasChanged(window_->toldEdits_);  // what was loaded meanwhile is nobody's edit
+    window_->toldEdits_ = window_->plugin_.userEdits.Get();  // what was loaded meanwhile is nobody's edit
     window_->plugin_.SetEditorOpen(true);
     window_->SetTimer(kTickMs);
     window_->ShowWindow();
