@@ -25,6 +25,7 @@ void YWriteHelpInfo(YXMLItem& item, const YString& name, const YString& descript
 namespace {
 
 constexpr YString kDrag = u"<control>Click/drag using left mouse button</control> to change the value.";
+constexpr YString kPull = u"<control>Drag up or down using left mouse button</control> to change the value.";
 constexpr YString kDefault = u"<control>Right mouse button</control> selects default value.";
 constexpr YString kFine =
     u"<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using <control>middle mouse "
@@ -111,7 +112,7 @@ void YRotator::WriteHelpInfo(YXMLItem& item) const {
     const YWindowReader lock(*this);
     YControl::WriteHelpInfo(item);
     YWriteHelpInfo(item, u"Knob", u"Knob is an alternative to trackers, which simulates physical knobs.",
-                   {{kDrag},
+                   {{kPull},
                     {kDefault},
                     {u"<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
                      u"<control>left mouse button while holding Ctrl</control> modify the value more accurately."},
@@ -127,7 +128,7 @@ void YValueButton::WriteHelpInfo(YXMLItem& item) const {
                    u"Value button is an alternative to the tracker and its main advantage is that it is very small. In "
                    u"some cases the button simply serves as a clickable item and a menu is shown when clicked. However "
                    u"mouse wheel and other controls still do work.",
-                   {{kDrag},
+                   {{kPull},
                     {kDefault},
                     {kFine},
                     {kEnds},

@@ -15,7 +15,8 @@ inline constexpr char16_t kQuality[] =
     u"character, so you should not find optimal settings in low quality mode and then render the project in the high "
     u"quality mode, since the sound would be simply different.<p>The presets that come with the plug-in, "
     u"<value>Original settings</value> included, leave it as it is. At a lower quality hits stand out more. At 96 kHz "
-    u"each quality sounds like the next lower one at 48 kHz.";
+    u"each quality sounds like the next lower one at 48 kHz. Rhythmic automation comes up to 0.1 seconds off the beat "
+    u"and blurred at <value>High</value>, but crisp at <value>Low</value>.";
 inline constexpr char16_t kResolution[] =
     u"<name>Resolution</name> defines how accurately the analyser can control attack and other parameters. Lower "
     u"value causes the processing to be more accurate but require much more CPU power. This parameter does not "
@@ -66,9 +67,9 @@ inline constexpr char16_t kShapemode[] =
     u"signal exceeding the threshold by 10dB at a compression ratio of 2 : 1 produces 5dB attenuation in output level. "
     u"In this same scenario with a threshold of -30dB, <value>Squared</value> mode produces a slightly greater output "
     u"attenuation of 6.4dB and <value>Linear</value> mode produces a still greater value of 7.5dB. Thus, Squared and "
-    u"Linear modes produce progressively more compression / expansion. There is no compromise in sound quality between "
-    u"the different modes. Comparing the three modes, Linear mode requires the least amount of CPU power, and "
-    u"Logarithmic the most.";
+    u"Linear modes produce progressively more compression, but a downward expander does far less in them. There is no "
+    u"compromise in sound quality between the different modes. Comparing the three modes, Linear mode requires the "
+    u"least amount of CPU power, and Logarithmic the most.";
 inline constexpr char16_t kDynamicDetectionGroup[] =
     u"<name>Dynamic detection panel</name> contains parameters defining how the plug-in determines level of the "
     u"source signal.";
@@ -115,8 +116,9 @@ inline constexpr char16_t kSpeed[] =
     u"example if you set 5000ms, the release time will be able to increase by 5000ms in 1000ms, when incoming signal "
     u"exceeds the lowest threshold.</example>";
 inline constexpr char16_t kPeakhold[] =
-    u"<name>Peak hold</name> defines the time that signal level holds its maximum. It can be used to improve gating. "
-    u"It does nothing while <reference>RMS length</reference> is at <value>Peak</value>.";
+    u"<name>Peak hold</name> defines the time in which the measured level falls by some 4dB. It can be used to improve "
+    u"gating: a gate stays open five to ten times as long as that. It does nothing while <reference>RMS "
+    u"length</reference> is at <value>Peak</value>.";
 inline constexpr char16_t kRmslength[] =
     u"<name>RMS length</name> defines time to reach approximately 36% of original volume intensity when receiving "
     u"silence. Therefore increasing this value provides slower response. Conversely, setting this value to "

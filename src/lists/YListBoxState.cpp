@@ -65,7 +65,7 @@ void YListBoxBase::WriteHelpInfo(YXMLItem& item) const {
         {u"<control>Mouse-wheel</control> scrolls the view."},
         {u"<control>Arrow keys</control>, <control>page-up</control> and <control>page-down</control> move the "
          u"selection."},
-        {u"<control>Enter</control> checks or unchecks the selected items."},
+        {u"<control>Enter</control> checks or unchecks the selected item if it has a check-box."},
         {u"<control>Home</control> key selects the first item, <control>End</control> selects the last one."},
         {u"<control>Click with Ctrl</control> switches the selection state.", multiSelection},
         {u"<control>Click with Shift</control> selects all items from the clicked one to the selected one.",

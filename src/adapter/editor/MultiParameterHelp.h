@@ -64,7 +64,7 @@ inline constexpr char16_t kShape[] =
     u"enable it using the <img icon=enable> button in the caption.";
 inline constexpr char16_t kInterpolateValues[] =
     u"<name>Interpolate values</name> controls if the parameter value will be interpolated between banks or if it will "
-    u"take the value from the nearest bank. For example, when bank A contains value 0% for the parameter and bank B "
+    u"take the value from the nearest bank. For example, when bank 1 contains value 0% for the parameter and bank 2 "
     u"contains 100% and you set the multiparameter to 30%, then when interpolation is enabled, 30% is selected for "
     u"that parameter, when the interpolation is disabled, the nearest value, 0%, is selected.";
 inline constexpr char16_t kBankControl[] =
@@ -72,9 +72,9 @@ inline constexpr char16_t kBankControl[] =
     u"interpolating. The multiparameter stores parameter values for each bank. Here you can load and save these "
     u"values. By clicking the <reference><img icon=save> button</reference> you overwrite a bank's settings. Typical "
     u"approach to define the multiparameter's behaviour is to set the number of banks, then go to the plug-in editor, "
-    u"set all associated parameters to the values you'd like to have in bank A and click the save button for bank A, "
-    u"then modify the parameters to whatever you want in bank B and click the save button for bank B, etc. If you want "
-    u"to change say bank C, you first click the <reference><img icon=load> button</reference> for bank C, which "
+    u"set all associated parameters to the values you'd like to have in bank 1 and click the save button for bank 1, "
+    u"then modify the parameters to whatever you want in bank 2 and click the save button for bank 2, etc. If you want "
+    u"to change say bank 3, you first click the <reference><img icon=load> button</reference> for bank 3, which "
     u"restores all parameter values for that bank, then change whatever you need and resave the settings.";
 inline constexpr char16_t kNumberOfBanks[] =
     u"<name>Number of banks</name> controls the number of settings the multiparameter stores for all parameters. By "

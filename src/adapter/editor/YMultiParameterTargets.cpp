@@ -140,6 +140,7 @@ void YMultiParameterTargets::AddShape(YControl& page) {
     enable.switched = draft_.BindTarget<bool>([](Target& target) -> bool& { return target.hasShape; });
     enable.onClick.AddHandler(this, [this](const YOnItemParams<YCaptionButton*>&) { Notify(); });
     shapeEditor_ = &shapePanel_->AddChild<YEnvelopeEditorControl>(u"Shape", &shape_);
+    shapeEditor_->GetGraph().GetEditor()->SetHelp(shapePanel_->GetHelp());
     shapeEditor_->onNotify.AddHandler(this, &YMultiParameterTargets::TakeShape);
     shapeEditor_->AddPresetButtons(*shapePanel_);
     shapePanel_->SetClientControl(shapeEditor_);

@@ -128,8 +128,9 @@ void YPresetManagerBase::PresetWindow::AddPresets() {
     list_->SetCaption(YTranslate(u"Presets"), YCaptionType::Small);
     list_->SetHelp(
         YTranslate(u"<name>Presets list</name> contains all presets available in the selected folder. "
-                   u"<control>Double-click</control> a preset or use the <control>Load</control> button to load a "
-                   u"preset. Use the buttons at the bottom of the list to perform additional changes."));
+                   u"<control>Double-click</control> a preset, press <control>Enter</control> or use the "
+                   u"<control>Load</control> button to load it. Use the buttons at the bottom of the list to perform "
+                   u"additional changes."));
     list_->SetItemHeight(0);
     list_->SetComputeColumnCount(true);
     list_->placing.minimalClientSize = {150, 300};
@@ -233,7 +234,7 @@ const YXMLItem* YPresetManagerBase::PresetWindow::GetPreset() const {
 }
 
 // The list can find its row only after the tree has chosen the folder. The preset that is loaded wins over both, but
-// an empty folder waits for the next one.
+// not over an empty folder: the next preset belongs there.
 void YPresetManagerBase::PresetWindow::RestoreState(const YXMLItem& item) {
     const YWindowWriter lock(*this);
     for (YControl* later : {static_cast<YControl*>(list_), static_cast<YControl*>(tree_)}) {
