@@ -21,6 +21,7 @@ void YAGCProcessor::Prepare(double sampleRate, int channels) {
         loudness->power.SetLength(sampleRate * windowSeconds);
         loudness->powerSincePause = loudness->power;
         loudness->filters = {};
+        loudness->silentSamples = 0;
     }
     seconds_ = 0;
     place_ = 0;
@@ -42,7 +43,12 @@ void YAGCProcessor::EndPause() {
 bool YAGCProcessor::TakeOver(YAGCProcessor& measured, bool mayRaise) {
     if (!IsHeard() || measured.GetInputPower() < kSilence)  // what spectra smear before a sound tells nothing
         return false;
-    const double before = gain_ * missing_, gain = measured.GetRatio(&Loudness::power);
+    if (measured.GetOutputPower() < kSilence) {  // what comes out when the gate opens may need any gain
+        if (change_ == 1)                        // quick changes would add up to silence
+            EndPause();
+        return false;
+    }
+    const double before = gain_ * missing_, gain = measured.GetRatio();
     if (!mayRaise && gain > before)
         return false;
     std::swap(input_, measured.input_);
@@ -54,7 +60,16 @@ bool YAGCProcessor::TakeOver(YAGCProcessor& measured, bool mayRaise) {
     return true;
 }
 
-void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples) {
+void YAGCProcessor::Loudness::CountSilence(const float* const* channels, int samples) {
+    constexpr float kLoudestSilence = 1e-5f;  // amplitude
+    float peak = 0;
+    for (int channel = 0; channel < channelCount; channel++)
+        peak = std::max(peak, YGetAbsolutePeak({channels[channel], static_cast<size_t>(samples)}));
+    silentSamples = peak < kLoudestSilence ? std::min(silentSamples + samples, kStep) : 0;
+}
+
+void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples,
+                                      bool isGateClosed) {
     constexpr float kLoudest = 10000;  // whoever sends more has failed, and the next sounds still want their digits
     if (channelCount == 0)
         return;
@@ -72,7 +87,8 @@ void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const f
         }
         YScaleFloats(powers, 1.0f / channelCount);
         power.Push({powers.data(), count});
-        powerSincePause.Push({powers.data(), count});
+        if (!isGateClosed)
+            powerSincePause.Push({powers.data(), count});
     }
 }
 
@@ -111,8 +127,11 @@ void YAGCProcessor::LeadOver(YTransition& transition, float* const* output, int 
 void YAGCProcessor::ProcessStep(const float* const* dry, float* const* output, int samples, bool isOn) {
     constexpr double kFadeSeconds = 0.05;
     seconds_ += samples / sampleRate_;
-    input_.Measure(weighting_, dry, samples);
-    output_.Measure(weighting_, output, samples);
+    input_.CountSilence(dry, samples);
+    output_.CountSilence(output, samples);
+    const bool isGateClosed = output_.IsSilent() && !input_.IsSilent();
+    input_.Measure(weighting_, dry, samples, isGateClosed);
+    output_.Measure(weighting_, output, samples, isGateClosed);
 
     const auto step = static_cast<float>(samples / (kFadeSeconds * sampleRate_));
     share_ = std::clamp(share_ + (isOn || change_ != 1 ? step : -step), 0.0f, 1.0f);
@@ -122,16 +141,19 @@ void YAGCProcessor::ProcessStep(const float* const* dry, float* const* output, i
     gain_ = gain;
 }
 
-double YAGCProcessor::GetRatio(YMovingAverage Loudness::*power) const {
-    const double input = (input_.*power).GetMean(), output = (output_.*power).GetMean();
-    return output < kSilence ? 1 : std::clamp(std::sqrt(std::max(input, 0.0) / output), 0.01, 100.0);
+double YAGCProcessor::GetRatio() const {
+    const auto compare = [](double input, double output) {
+        return output < kSilence ? 1 : std::clamp(std::sqrt(std::max(input, 0.0) / output), 0.01, 100.0);
+    };
+    // What was heard before a pause may have been held back more than this, and what came since may only be beginning.
+    return std::min(compare(input_.power.GetMean(), output_.power.GetMean()),
+                    compare(input_.powerSincePause.GetMean(), output_.powerSincePause.GetMean()));
 }
 
 double YAGCProcessor::ComputeGain() const {
     // What the effect holds back at first would sound too quiet: nothing is raised then, and later by and by.
     const double mostRaised = std::pow(10, std::clamp(seconds_ - kSecondsAtFirst, 0.0, 2.0));
-    // What was heard before a pause may have been held back more than this, and what came since may only be beginning.
-    return std::min({GetRatio(&Loudness::power), GetRatio(&Loudness::powerSincePause), mostRaised});
+    return std::min(GetRatio(), mostRaised);
 }
 
 // Frames add up under squared Hann windows, each as far as half way to its neighbours. The old ones are weighed, too:

@@ -7,8 +7,8 @@
 #include "signal/YIIRCascade.h"
 #include "signal/YMovingAverage.h"
 
-// Keeps the output as loud as the input, as loudness meters hear it. Prepare allocates; the rest runs on the audio
-// thread.
+// Keeps the output as loud as the input, as loudness meters hear it, and learns nothing from what a closed gate holds
+// back. Prepare allocates; the rest runs on the audio thread.
 class YAGCProcessor {
 public:
     static constexpr int kMaxChannels = 8;
@@ -20,7 +20,7 @@ public:
     void ForgetLoudness();                            // the effect changes, and nobody knows how loud it will be
 
     // The effect goes over to settings with which another processor, set up alike, has measured it. False when that one
-    // has heard nothing, or would raise the gain and may not: then all goes on as before.
+    // has heard nothing or a closed gate, or would raise the gain and may not: then all goes on as before.
     bool TakeOver(YAGCProcessor& measured, bool mayRaise);
 
     // Makes the output as loud as the dry sound, which is the input, as late as the output. Fades in and out when that
@@ -35,23 +35,26 @@ public:
     double GetOutputPower() const { return output_.power.GetMean(); }
 
 private:
+    static constexpr int kStep = 64;  // samples; the gain follows alike, however long the host's blocks are
+
     struct Loudness {
-        void Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples);
+        void CountSilence(const float* const* channels, int samples);
+        bool IsSilent() const { return silentSamples >= kStep; }  // not only where it crosses zero
+        void Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples, bool isGateClosed);
 
         int channelCount = 0;
+        int silentSamples = 0;           // in a row, in each channel
         YMovingAverage power;            // mean of all channels
-        YMovingAverage powerSincePause;  // the same, with silence before
+        YMovingAverage powerSincePause;  // the same, with silence before and without what a gate has held back
         std::array<std::array<YIIRFilterState, 2>, kMaxChannels> filters;
     };
 
     void LeadOver(YTransition& transition, float* const* output, int samples);
     void ProcessStep(const float* const* dry, float* const* output, int samples, bool isOn);
-    double GetRatio(YMovingAverage Loudness::*power) const;
+    double GetRatio() const;
     double ComputeGain() const;
     double GetMissingFactor(const YTransition& transition) const;
     void Ramp(double start, double end, float* const* output, int samples) const;
-
-    static constexpr int kStep = 64;  // samples; the gain follows alike, however long the host's blocks are
 
     double sampleRate_ = 44100;
     YIIRCascadeSmall weighting_;

@@ -20,6 +20,13 @@ public:
     int latencyReports = 0;
 };
 
+void CloseGateInOtherState(TestPlugin& plugin) {
+    plugin.SelectState(1);
+    plugin.SetParameter(plugin.FindParameterIndex(u"Gate - Gate"), 1);
+    plugin.SetParameter(plugin.FindParameterIndex(u"Gate - Threshold"), 1);
+    plugin.SelectState(0);
+}
+
 }  // namespace
 
 TEST(PlayingOn, NothingThatIsSetUpInterruptsATone) {
@@ -493,6 +500,37 @@ TEST(PlayingOn, AutomaticGainTakesAMuchQuieterStateWhileItStillListensToTheLast)
     const Range range = Look(player.output, start);
     EXPECT_GT(range.quietest, 0.4);
     EXPECT_LT(range.largestStep, 0.03);  // the tone's own reach 0.025
+}
+
+TEST(PlayingOn, AutomaticGainStaysCalmWhenAClosedGateComes) {
+    TestLibrary library;
+    TestPlugin plugin;
+    plugin.agc = true;
+    CloseGateInOtherState(plugin);
+    Compress(plugin);
+    Player player(plugin);
+    player.PlayTone(400);
+    const size_t start = player.output.size();
+    const float loudest = Look(player.output, start - 100 * kBlock).loudest;
+    plugin.SelectState(1);
+    player.PlayTone(200);
+    EXPECT_LT(Look(player.output, start).loudest, 1.01f * loudest);
+    EXPECT_LT(Look(player.output, player.output.size() - kBlock).loudest, 1e-5);
+}
+
+TEST(PlayingOn, AutomaticGainStaysAwakeWhileAClosedGateComesAndGoesQuickly) {
+    TestLibrary library;
+    TestPlugin plugin;
+    plugin.agc = true;
+    CloseGateInOtherState(plugin);
+    plugin.ApplyOutputGain(0.25);
+    Player player(plugin);
+    for (int block = 0; block < 390; block++) {
+        if (block >= 300)
+            plugin.SelectPreviousState();
+        block / 10 % 3 == 0 ? player.PlayTone(1) : player.Play(Sound(kBlock));
+    }
+    EXPECT_GT(Look(player.output, player.output.size() - 30 * kBlock).loudest, 0.1);
 }
 
 TEST(PlayingOn, AutomaticGainStaysCalmWhileChannelsChange) {

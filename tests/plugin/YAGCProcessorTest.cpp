@@ -1,6 +1,7 @@
 #include "plugin/YAGCProcessor.h"
 
 #include <cmath>
+#include <functional>
 
 #include "signal/Signals.h"
 
@@ -15,16 +16,17 @@ double GetLevel(std::span<const float> samples) {
     return 10 * std::log10(power / samples.size());
 }
 
-// Plays noise through an effect that only has a gain, and answers the levels of output against input in dB, one for
-// each tenth of a second.
-std::vector<double> PlayThrough(double effectGain, double seconds) {
-    YAGCProcessor agc;
+// Plays noise through an effect that only has a gain, which may change with each tenth of a second, and answers the
+// levels of output against input in dB, one for each tenth.
+std::vector<double> PlayThrough(YAGCProcessor& agc, const std::function<double(int tenth)>& getEffectGain,
+                                double seconds) {
     agc.Prepare(kRate, 2);
     agc.Begin(true);
     const std::vector<float> input = MakeNoise(static_cast<int>(kRate * seconds));
     std::vector<double> levels;
     ForEachBlock(static_cast<int>(input.size()), kRate / 10, [&](int start, int count) {
         const std::span<const float> dry = std::span(input).subspan(start, count);
+        const double effectGain = getEffectGain(static_cast<int>(levels.size()));
         std::vector<float> left(dry.begin(), dry.end());
         for (float& sample : left)
             sample *= static_cast<float>(effectGain);
@@ -36,6 +38,15 @@ std::vector<double> PlayThrough(double effectGain, double seconds) {
         levels.push_back(GetLevel(left) - GetLevel(dry));
     });
     return levels;
+}
+
+std::vector<double> PlayThrough(const std::function<double(int tenth)>& getEffectGain, double seconds) {
+    YAGCProcessor agc;
+    return PlayThrough(agc, getEffectGain, seconds);
+}
+
+std::vector<double> PlayThrough(double effectGain, double seconds) {
+    return PlayThrough([=](int) { return effectGain; }, seconds);
 }
 
 }  // namespace
@@ -76,6 +87,27 @@ TEST(AGCProcessor, AHitAfterAPauseIsAsLoudAsItCame) {
             loudest = std::max(loudest, GetLevel(output) - GetLevel(dry));
     });
     EXPECT_LT(loudest, 0.5);
+}
+
+TEST(AGCProcessor, WhatAClosedGateHoldsBackIsNotMadeUpFor) {
+    const std::vector<double> levels = PlayThrough([](int tenth) { return tenth / 10 % 5 == 3 ? 0 : 1; }, 10);
+    for (int i = 0; i < 100; i++)
+        EXPECT_LT(levels[i], 0.5) << i;
+}
+
+TEST(AGCProcessor, TakesOverNothingThatAClosedGateHeldBack) {
+    YAGCProcessor heard, measured;
+    const auto closeLate = [](int tenth) { return tenth < 6 ? 0.25 : 0; };
+    PlayThrough(heard, closeLate, 5);
+    PlayThrough(measured, closeLate, 0.9);
+    EXPECT_TRUE(heard.TakeOver(measured, true));
+    EXPECT_NEAR(heard.GetGain(), 4, 0.1);
+}
+
+TEST(AGCProcessor, HitsBehindAGateAreAsLoudAsTheyCame) {
+    const std::vector<double> levels = PlayThrough([](int tenth) { return tenth % 10 == 5 ? 0.25 : 0; }, 10);
+    for (int i = 45; i < 100; i += 10)  // from the fifth one on
+        EXPECT_NEAR(levels[i], 0, 1) << i;
 }
 
 TEST(AGCProcessor, RaisesNothingByMoreThanFortyDecibels) { EXPECT_NEAR(PlayThrough(0.001, 5).back(), -20, 0.2); }
