@@ -270,18 +270,42 @@ TEST_F(PresetWindows, OpenOnPresetsWhenTheFirstFolderHasNone) {
 }
 
 // The next preset belongs into it.
-TEST_F(PresetWindows, OpenAtTheEmptyFolderThatWasSelectedLast) {
+TEST_F(PresetWindows, OpenAtTheFolderWithoutPresetsThatWasSelectedLast) {
     const TestFolder states;
     desk.windows.stateFolder = YString(states / "");
     manager.LoadPresetByIndex(1);
+    const auto add = [&](std::u16string_view list) {
+        desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });
+        Click(list, u"add");
+    };
     Open();
-    desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });
-    Click(u"tree", u"add");
+    add(u"tree");
     GetWindow().CloseWindow(1);
     Open();
+    add(u"listbox");
+    EXPECT_EQ(InFile(), "p1 p2 [F: p3] [New folder : Preset 1]");
+
+    Open();
+    add(u"tree");
+    add(u"tree");
+    GetTree().SetSelected(static_cast<YPresetManagerBase::PresetTree*>(GetTree().GetSelected()->GetParent()), true);
+    GetWindow().CloseWindow(1);
+    Open();
+    add(u"listbox");
+    EXPECT_EQ(InFile(), "p1 p2 [F: p3] [New folder : Preset 1 [New folder : [New folder : ] Preset 2]]");
+}
+
+// The window finds folders by their names.
+TEST_F(PresetWindows, KeepNewFoldersApart) {
+    Open();
+    for (int i = 0; i < 3; i++) {
+        GetTree().SetSelected(GetTree().GetRoot(), true);
+        desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });
+        Click(u"tree", u"add");
+    }
     desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });
     Click(u"listbox", u"add");
-    EXPECT_EQ(InFile(), "p1 p2 [F: p3] [New folder : Preset 1]");
+    EXPECT_EQ(InFile(), "p1 p2 [F: p3] [New folder : ] [New folder 2: ] [New folder 3: Preset 1]");
 }
 
 // While a question is open, another program changes the presets.

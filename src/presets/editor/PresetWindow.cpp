@@ -24,7 +24,7 @@ const YXMLItem& DeleteItem(YXMLItem& item) {
 YString FindFreeFolderName(const YXMLItem& folder, const YString& wish) {
     YString name = wish;
     for (int number = 2; folder.FindSubItemWithAttribute(u"Directory", u"Name", name); number++)
-        name = YFormat(u"{0} {1}", wish, number);
+        name = YFormat(u"{0} {1}", wish.TrimmedCopy(), number);
     return name;
 }
 
@@ -234,7 +234,7 @@ const YXMLItem* YPresetManagerBase::PresetWindow::GetPreset() const {
 }
 
 // The list can find its row only after the tree has chosen the folder. The preset that is loaded wins over both, but
-// not over an empty folder: the next preset belongs there.
+// not over a folder without presets: the next one belongs there.
 void YPresetManagerBase::PresetWindow::RestoreState(const YXMLItem& item) {
     const YWindowWriter lock(*this);
     for (YControl* later : {static_cast<YControl*>(list_), static_cast<YControl*>(tree_)}) {
@@ -243,7 +243,7 @@ void YPresetManagerBase::PresetWindow::RestoreState(const YXMLItem& item) {
         later->options.savesState = true;
         ShowFolder();
     }
-    if (!GetFolder().GetSubItems().empty() || !GetFolder().GetParent())
+    if (GetFolder().HasSubItem(u"preset") || !GetFolder().GetParent())
         SelectCurrentPreset();
 }
 
@@ -358,7 +358,7 @@ void YPresetManagerBase::PresetWindow::AddFolder() {
     if (name)
         Edit(folder, [&](YXMLItem& found) -> const YXMLItem& {
             YXMLItem& added = found.AddSubItem(u"Directory");
-            added.SetAttribute(u"Name", *name);
+            added.SetAttribute(u"Name", FindFreeFolderName(found, *name));
             return added;
         });
 }
