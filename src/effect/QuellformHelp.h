@@ -117,8 +117,8 @@ inline constexpr char16_t kSpeed[] =
     u"exceeds the lowest threshold.</example>";
 inline constexpr char16_t kPeakhold[] =
     u"<name>Peak hold</name> defines the time in which the measured level falls by some 4dB. It can be used to improve "
-    u"gating: a gate stays open five to ten times as long as that. It does nothing while <reference>RMS "
-    u"length</reference> is at <value>Peak</value>.";
+    u"gating: a gate with a low threshold stays open some ten times as long as that. It does nothing while "
+    u"<reference>RMS length</reference> is at <value>Peak</value>.";
 inline constexpr char16_t kRmslength[] =
     u"<name>RMS length</name> defines time to reach approximately 36% of original volume intensity when receiving "
     u"silence. Therefore increasing this value provides slower response. Conversely, setting this value to "

@@ -66,7 +66,7 @@ void YGainMeasuring::Listen() {
         return;
     const std::optional<double> gain = Measure();
     if (!gain)
-        return window_.SetStatisticsText(YTranslate(u"Waiting for music"));
+        return window_.SetStatisticsText(YTranslate(u"Waiting for louder music"));
     if (gain > 0)
         gains_.push_back(*gain);
     else

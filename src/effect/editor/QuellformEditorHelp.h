@@ -36,7 +36,9 @@ inline constexpr char16_t kAnalyser[] =
     u"power of the incoming signal behind the equalizer. <value>Blue line</value> on top contains gain reduction for "
     u"each frequency. <value>Orange lines</value> indicate thresholds of enabled processors unless custom processing "
     u"shape is enabled.";
-inline constexpr char16_t kEqualizer[] = u"<name>Equalizer button</name> shows or hides the free-form equalizer.";
+inline constexpr char16_t kEqualizer[] =
+    u"<name>Equalizer button</name> shows or hides the free-form equalizer. It only lowers: to raise a part of the "
+    u"sound, lower the rest and raise <reference>Output gain</reference>.";
 inline constexpr char16_t kThreshold[] =
     u"<name>Threshold button</name> shows or hides the free-form threshold editor.";
 inline constexpr char16_t kCapture[] =
