@@ -1,5 +1,6 @@
 #include "host/YHostMessenger.h"
 
+#include <cstdio>
 #include <utility>
 
 #include "io/YMemoryStream.h"
@@ -119,7 +120,12 @@ std::vector<std::byte> YHostMessenger::SaveState() {
 
 void YHostMessenger::LoadState(std::span<const std::byte> state) {
     YMemoryStream stream(state);
-    plugin_.LoadState(stream);
+    try {
+        plugin_.LoadState(stream);
+    } catch (const std::exception& failure) {  // no host tells why it goes on with other settings
+        std::fprintf(stderr, "The settings can't be loaded: %s\n", failure.what());
+        throw;
+    }
     edits_.Forget();
     readings_.Forget();
 }

@@ -288,6 +288,15 @@ TEST_F(HostMessenger, AProjectSoundsAsItWasSaved) {
     }
 }
 
+TEST_F(HostMessenger, AProjectThatCannotBeReadSaysWhy) {
+    YMemoryStream foreign;
+    YXMLItem(u"other").SaveCompressed(foreign);
+    testing::internal::CaptureStderr();
+    EXPECT_THROW(host_.LoadState(foreign.Span()), YException);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "The settings can't be loaded: This is not a state of Quellform.\n");
+}
+
 TEST_F(HostMessenger, NothingIsReadInABounceOrAfterAState) {
     ConnectGain();
     const std::vector<std::byte> state = host_.SaveState();
