@@ -176,7 +176,7 @@ int YAudioPluginVST3Adapter::GetIndex(std::uint32_t id) const {
     return id == kBypass ? plugin_->GetParameterCount() : static_cast<int>(id);
 }
 
-// Some hosts bounce with what has just played. Each bounce begins from silence, so that all of them sound alike.
+// Ardour 7 bounces with what has just played. Each bounce begins from silence, so that all of them sound alike.
 void YAudioPluginVST3Adapter::BeginProcess(ProcessMode mode, bool hasSound) {
     const bool isOffline = mode == ProcessMode::Offline;
     if (!plugin_->isOffline.Exchange(isOffline) && isOffline)
@@ -296,8 +296,9 @@ void YAudioPluginVST3Adapter::TellLatency() {
         RestartComponent(kLatencyChanged);
 }
 
-// Many hosts offer a loop only to an open editor. Those with a single thread, as Python's libraries, must hear of a new
-// latency within their call, and keep for a loop that never runs what other threads say.
+// Ardour 7, Audacity 3.2, JUCE before 8.0.2 and pedalboard offer a loop only to an open editor. Those with a single
+// thread, as Python's libraries, must hear of a new latency within their call, and keep for a loop that never runs what
+// other threads say.
 void YAudioPluginVST3Adapter::SendLatencyWithoutEventLoop() {
     if (IsServed())
         return;

@@ -158,7 +158,7 @@ void YAudioPluginVSTAdapter::ProcessEvents(std::span<const VstEvent* const> even
             plugin_->ProcessMIDIEvent(midi->deltaFrames, midi->midiData);
 }
 
-// Some hosts set all that a restored state has set before: then a multiparameter mustn't move its targets again.
+// Qtractor 0.9 sets all that a restored state has set before: then a multiparameter mustn't move its targets again.
 void YAudioPluginVSTAdapter::SetParameter(int index, float value) { ChangeByHost(index, value); }
 
 bool YAudioPluginVSTAdapter::SetParameterText(int index, const char* text) {

@@ -11,12 +11,12 @@
 // The parameters between the plug-in and its host: what the plug-in moved by itself and its host hasn't heard yet, and
 // what the host says while it may not know that.
 //
-// Many hosts hand every edit back some blocks later. Such an old value must not replace a newer one. So while a hand
-// holds a control, and until the last value that went out has come home, half a second at most, other values of the
-// host are only remembered.
+// Ardour 7 and Carla hand every edit back some blocks later. Such an old value must not replace a newer one. So while a
+// hand holds a control, and until the last value that went out has come home, half a second at most, other values of
+// the host are only remembered.
 //
-// Some formats say each value twice: with the block where it counts, and for the host's windows, which follow later.
-// What is said for a window is only remembered while blocks bring values, and half a second longer.
+// With VST 3, JUCE and Ardour say each value twice: with the block where it counts, and for their windows, which follow
+// later. What is said for a window is only remembered while blocks bring values, and half a second longer.
 class YHostEdits {
 public:
     enum class Source { None, Sound, User };
@@ -74,8 +74,10 @@ private:
         YRelaxed<unsigned> heardInBlock = 0;
         std::atomic<bool> hasHeard{false};
         YRelaxed<std::int64_t> playsUntil = 0;
-        YRelaxed<double> inWindow = -1;  // what the host's windows said last while nothing played; -1: none
+        // What the host's windows said last while nothing played; -1: none. For pedalboard in a pool of threads.
+        YRelaxed<double> inWindow = -1;
 
+        // For JUCE, whose timer repeats a curve's last value up to 16 ms late.
         YRelaxed<double> automated = -1;          // the last value that no hand has set
         YRelaxed<bool> mayRepeat = false;         // no window has said it since
         YRelaxed<std::int64_t> repeatsUntil = 0;  // by when one may, though a hand has ended the automation
@@ -109,8 +111,8 @@ void YHostEdits::TakeHeard(bool soon, Apply apply) {
     }
 }
 
-// Some hosts answer an edit by setting the same parameter at once, to whatever value. What a host has said before it
-// hears of the edit no longer counts.
+// Qtractor's scanner and JUCE answer an edit by setting the same parameter at once, to whatever value. What a host has
+// said before it hears of the edit no longer counts.
 template <class Move>
 void YHostEdits::SendOne(YEdit& edit, Move move) {
     edit.hasHeard = false;

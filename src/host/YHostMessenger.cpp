@@ -105,8 +105,8 @@ void YHostMessenger::Move(int index, double position) {
         readings_.LeadByHost(index);
 }
 
-// Some hosts set everything that a restored state has set before, from numbers of six digits. A multiparameter mustn't
-// move its targets again by that. Only the ends are exact, and an automation must reach them.
+// Qtractor 0.9 sets everything that a restored state has set before, from numbers of six digits. A multiparameter
+// mustn't move its targets again by that. Only the ends are exact, and an automation must reach them.
 bool YHostMessenger::IsNews(int index, double position) const {
     return position <= 0 || position >= 1 || !YHostTime::IsSame(position, plugin_.GetParameter(index));
 }

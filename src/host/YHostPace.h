@@ -4,8 +4,8 @@
 #include <chrono>
 #include <utility>
 
-// Tells a bounce by its pace, for hosts that never say that they work offline: it asks for more sound than time passes.
-// Audio thread.
+// Tells a bounce by its pace, for hosts that never say that they work offline, as Ardour with VST 2.4: it asks for more
+// sound than time passes. Audio thread.
 class YHostPace {
 public:
     using Clock = std::chrono::steady_clock;

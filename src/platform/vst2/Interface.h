@@ -125,7 +125,7 @@ enum class HostOpcode : std::int32_t {
     EndEdit = 44,
 };
 
-// What GetCurrentProcessLevel answers. Many hosts don't know it.
+// What GetCurrentProcessLevel answers. Many hosts don't know it: Ardour says 0, OBS Studio always 1.
 enum class ProcessLevel : std::int32_t { Unknown = 0, User = 1, Realtime = 2, Prefetch = 3, Offline = 4 };
 
 enum class Category : std::int32_t { Unknown = 0, Effect = 1, Synth = 2, Mastering = 4, Shell = 10 };

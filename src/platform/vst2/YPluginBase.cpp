@@ -306,7 +306,7 @@ std::intptr_t YPluginBase::GetState(void* pointer) {
 }
 
 std::intptr_t YPluginBase::SetState(const void* data, std::intptr_t size) {
-    // Sizes pass through 32 bits in some hosts, so nothing longer can be meant.
+    // Sizes pass through 32 bits in some hosts, as Qtractor, so nothing longer can be meant.
     if (!data || size <= 0 || size > std::numeric_limits<std::int32_t>::max())
         return 0;
     return LoadState({static_cast<const std::byte*>(data), static_cast<std::size_t>(size)});

@@ -100,7 +100,7 @@ tresult YPlugView::onSize(ViewRect* rect) {
     return kResultOk;  // hosts pass it on as the answer of resizeView
 }
 
-// Some hosts open no editor unless this answers kResultOk.
+// Audacity 3 opens no editor unless this answers kResultOk.
 tresult YPlugView::setFrame(IPlugFrame* frame) {
     frame_ = YRef(frame);
     return kResultOk;

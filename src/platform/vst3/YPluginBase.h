@@ -31,7 +31,7 @@ protected:
     virtual bool Initialize(FUnknown* context) = 0;
     virtual void Terminate() {}
     virtual void SetupProcessing(const ProcessSetup&) {}
-    // Some hosts activate without a set-up. Memory is made here, not in Process.
+    // The scanners of Ardour and Carla activate without a set-up. Memory is made here, not in Process.
     virtual void SetActive(bool) {}
     // Changes the audio buses to what comes nearest to the wish: one arrangement for each bus, maybe for fewer than
     // there are. The base tells the host whether it was met.
@@ -49,7 +49,7 @@ protected:
     virtual std::uint32_t GetLatencySamples() { return 0; }
     virtual std::uint32_t GetTailSamples() { return kNoTail; }
 
-    // State. The bytes to load may be followed by others that mean nothing: some hosts write two blocks in a row.
+    // State. The bytes to load may be followed by others that mean nothing: Ardour writes two blocks in a row.
     // Loading answers whether it worked; when it didn't, nothing has changed.
     virtual std::vector<std::byte> SaveState() = 0;
     virtual bool LoadState(std::span<const std::byte> state) = 0;
@@ -74,7 +74,7 @@ protected:
     void PerformEdit(std::uint32_t id, double value);
     void EndEdit(std::uint32_t id);
     void RestartComponent(RestartFlag what);
-    void SetDirty();  // the state has changed beside the parameters; hosts that can't hear it don't
+    void SetDirty();  // the state has changed beside the parameters; some hosts, as Audacity 3.2, can't hear it
 
 public:
     // IPluginBase, for both sides

@@ -10,9 +10,9 @@
 namespace Vst3 {
 
 // Lets a host's event loop serve a display connection. The callback comes on the host's GUI thread when the
-// connection has something to read, and from a timer. Neither means that an event waits: some hosts call for nothing,
-// others only once, and a connection may hold events that it has read already. So it serves what there is, flushes,
-// and never blocks.
+// connection has something to read, and from a timer. Neither means that an event waits: Qtractor and Carla call for
+// nothing, Audacity 3 only once, and a connection may hold events that it has read already. So it serves what there is,
+// flushes, and never blocks.
 class YRunLoopClient {
 public:
     YRunLoopClient() = default;

@@ -136,7 +136,7 @@ void X11Backend::Reparent(WindowId id, std::uintptr_t host, Rect rect) {
     window.host = parent;
 }
 
-// Some hosts hand over a window that the server hasn't heard of yet, since their own connection holds it back. On
+// Pure Data 0.53 hands over a window that the server hasn't heard of yet, since its own connection holds it back. On
 // Wayland others hand over a small number that no window of a program can have.
 bool X11Backend::PutInto(xcb_window_t parent, xcb_window_t handle) {
     constexpr int kPatienceMs = 1000;
@@ -553,7 +553,7 @@ void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
     std::uint32_t listeners = XCB_EVENT_MASK_NO_EVENT;
     if (isForListeners)
         listeners = event.response_type == XCB_KEY_PRESS ? XCB_EVENT_MASK_KEY_PRESS : XCB_EVENT_MASK_KEY_RELEASE;
-    // Some hosts put a window of their own around the editor that swallows keys.
+    // JUCE puts a window of its own around the editor that swallows keys.
     event.event = window.embedded || (window.framed && isForListeners) ? window.host : top;
     xcb_send_event(connection_, 1, event.event, listeners, reinterpret_cast<const char*>(&event));
 }

@@ -326,7 +326,7 @@ void X11Backend::HearParent(const xcb_reparent_notify_event_t& event, Window& wi
                             const Report& report) {
     if (!window.host || event.parent == window.host)
         return;
-    if (event.parent == connection_.Root())  // some hosts put it back on the desktop before they destroy their own
+    if (event.parent == connection_.Root())  // GTK 2, so Ardour 7, puts it on the desktop before it destroys its own
         return LoseHost(window, input, report);
     window.host = event.parent;
 }
