@@ -24,9 +24,10 @@ fi
 PATH=/usr/bin:$PATH   # others bring tools of the same names, and libraries that Debian's don't run with
 unset LD_LIBRARY_PATH PYTHONHOME
 
-# Installs the Debian packages that this machine lacks.
+# Installs the Debian packages that this machine lacks. On another Linux CMake tells what is missing.
 install_packages() {
     local installed missing line as_root=
+    command -v apt-get >/dev/null || return 0
     installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $packages 2>/dev/null | sed -n 's/^installed //p') ||
         true   # it fails when it knows nothing of one of them
     missing=$(comm -23 <(printf '%s\n' $packages | sort) <(sort -u <<<"$installed") | tr '\n' ' ')
