@@ -14,7 +14,10 @@ void YAudioEffectPluginToAudioPluginAdapter::Initialize(const YEdition& edition,
     edition_ = &edition;
     productName = YString(edition.productName);
     effectHost_ = std::make_unique<YAudioEffectPluginHost>(effect);
-    effectHost_->onEdit = [this] { userEdits.Raise(); };
+    effectHost_->onEdit = [this] {
+        userEdits.Raise();
+        ExpectOtherLoudness();
+    };
     effectHost_->onTemporaryEnd = [this] { SetTemporaryAutomations({}); };
     effectHost_->onTemporaryChanged = [this] { ReplaceTemporaryParameters(); };
     GetEffect().SetLock(locks.state);
@@ -145,7 +148,7 @@ void YAudioEffectPluginToAudioPluginAdapter::BeforeProcess() {
     rampPieceLength_ = motionPieceLength;
     const double agcGain = GetAGCGain();
     processingState_.outputGain = agcGain > 0 ? agcGain : 1;
-    GetEffect().RunPendingUpdate();
+    FollowParameters();
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs, float* const* outputs, int samples) {
@@ -153,10 +156,15 @@ void YAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
     if (motion_)
         multiParameters.ProcessMotion(samples);
     MeasureInputs(inputs, samples);
-    GetEffect().RunPendingUpdate();
+    FollowParameters();
     GetEffect().Process(inputs, outputs, samples);
     MeasureOutputs(outputs, samples);
     MeasureReduction(samples);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::FollowParameters() {
+    if (GetEffect().RunPendingUpdate())
+        ExpectOtherLoudness();
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::WatchBypass(const float* const* inputs, const float* const* outputs,
@@ -223,7 +231,7 @@ void YAudioEffectPluginToAudioPluginAdapter::SetEditorOpen(bool open) {
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::ProcessUpdate() {
-    GetEffect().RunPendingUpdate();  // while the host is stopped, no block does
+    FollowParameters();  // while the host is stopped, no block does
     GetEffect().ProcessUpdate();
 }
 

@@ -143,9 +143,11 @@ void YPlugin::RandomizeGroups() {
         presets->GenerateRandomPreset();
 }
 
-void YPlugin::RunPendingUpdate() {
-    if (updatePending_.Exchange(false))
-        UpdateProcessing();
+bool YPlugin::RunPendingUpdate() {
+    if (!updatePending_.Exchange(false))
+        return false;
+    UpdateProcessing();
+    return true;
 }
 
 void YPlugin::NotifyHost(YPluginNotification notification, int value) const {

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "adapter/Player.h"
+#include "adapter/YPresetMorph.h"
 #include "plugin/YUserSettings.h"
 
 namespace {
@@ -516,6 +517,44 @@ TEST(PlayingOn, AutomaticGainStaysCalmWhenAClosedGateComes) {
     player.PlayTone(200);
     EXPECT_LT(Look(player.output, start).loudest, 1.01f * loudest);
     EXPECT_LT(Look(player.output, player.output.size() - kBlock).loudest, 1e-5);
+}
+
+// Between the hits there is a hum, which the gate holds back.
+TEST(PlayingOn, TheNextHitBehindAGateIsAsLoudAsTheLastWhenSomethingHasMoved) {
+    TestLibrary library;
+    Sound second(kRate);
+    for (int i = 0; i < kRate; i++)
+        second[i] = static_cast<float>((i / (kRate / 30) == 20 ? 0.5 : 0.001) * std::sin(0.05 * i));
+    TestPlugin plugin;
+    plugin.agc = true;
+    const int outputGain = plugin.FindParameterIndex(u"General parameters - Output gain");
+    auto& effect = static_cast<QuellformAudioEffectPlugin&>(plugin.GetEffect());
+    const std::pair<const char*, std::function<void()>> moves[] = {
+        {"a knob",
+         [&] {
+             effect.GetParameter(QuellformParameter::OutputGain).SetValue(-12);
+             effect.RequestUpdate();
+         }},
+        {"from one state to another", [&] { YPresetMorph(plugin).MoveTo(1, 0); }},
+        {"a curve", [&] {
+             effect.equalizer.envelope.SetLine(-12, -12);
+             effect.equalizer.onChange.CallHandlers({});
+         }}};
+    for (const auto& [what, move] : moves) {
+        for (const int state : {1, 0}) {
+            plugin.SelectState(state);
+            plugin.SetParameter(plugin.FindParameterIndex(u"Gate - Gate"), 1);
+            plugin.SetParameter(plugin.FindParameterIndex(u"Gate - Threshold"), 0.5);
+            plugin.SetParameter(outputGain, state == 1 ? 0.25 : 0.5);
+        }
+        Player player(plugin);
+        for (int i = 0; i < 6; i++)
+            player.Play(second);
+        const float before = Look(player.output, 5 * kRate).loudest;
+        move();
+        player.Play(second);
+        EXPECT_NEAR(Look(player.output, 6 * kRate).loudest, before, 0.2 * before) << what;
+    }
 }
 
 TEST(PlayingOn, AutomaticGainStaysAwakeWhileAClosedGateComesAndGoesQuickly) {
