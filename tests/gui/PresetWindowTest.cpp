@@ -293,6 +293,13 @@ TEST_F(PresetWindows, OpenAtTheFolderWithoutPresetsThatWasSelectedLast) {
     Open();
     add(u"listbox");
     EXPECT_EQ(InFile(), "p1 p2 [F: p3] [New folder : Preset 1 [New folder : [New folder : ] Preset 2]]");
+
+    Open();
+    add(u"tree");
+    GetWindow().CloseWindow(1);
+    manager.LoadPresetByIndex(2);
+    Open();
+    EXPECT_EQ(GetList().GetCurrentItemText(), u"p3") << "which was loaded since";
 }
 
 // The window finds folders by their names.
@@ -306,6 +313,16 @@ TEST_F(PresetWindows, KeepNewFoldersApart) {
     desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });
     Click(u"listbox", u"add");
     EXPECT_EQ(InFile(), "p1 p2 [F: p3] [New folder : ] [New folder 2: ] [New folder 3: Preset 1]");
+
+    Open();
+    for (const char16_t* name : {u"New folder 3", u"f"}) {
+        desk.user.WhenIdle([&] {
+            desk.user.Type(name);
+            desk.user.Key(native::kEnter);
+        });
+        Click(u"tree", u"rename");
+    }
+    EXPECT_EQ(InFile(), "p1 p2 [F: p3] [New folder : ] [New folder 2: ] [f 2: Preset 1]");
 }
 
 // While a question is open, another program changes the presets.

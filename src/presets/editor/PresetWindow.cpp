@@ -233,8 +233,13 @@ const YXMLItem* YPresetManagerBase::PresetWindow::GetPreset() const {
     return row ? &row->preset : nullptr;
 }
 
+bool YPresetManagerBase::PresetWindow::SaveState(YXMLItem& item) const {
+    item.SetAttributeInt(u"currentpreset", manager_.currentPresetIndex);
+    return YWindow::SaveState(item);
+}
+
 // The list can find its row only after the tree has chosen the folder. The preset that is loaded wins over both, but
-// not over a folder without presets: the next one belongs there.
+// not over a folder without presets that was chosen since: the next one belongs there.
 void YPresetManagerBase::PresetWindow::RestoreState(const YXMLItem& item) {
     const YWindowWriter lock(*this);
     for (YControl* later : {static_cast<YControl*>(list_), static_cast<YControl*>(tree_)}) {
@@ -243,7 +248,9 @@ void YPresetManagerBase::PresetWindow::RestoreState(const YXMLItem& item) {
         later->options.savesState = true;
         ShowFolder();
     }
-    if (GetFolder().HasSubItem(u"preset") || !GetFolder().GetParent())
+    const bool isLoadedSince = item.GetAttributeInt(u"currentpreset", -1) != manager_.currentPresetIndex &&
+                               manager_.FindCurrentPreset(*document_);
+    if (isLoadedSince || GetFolder().HasSubItem(u"preset") || !GetFolder().GetParent())
         SelectCurrentPreset();
 }
 
@@ -369,7 +376,8 @@ void YPresetManagerBase::PresetWindow::RenameFolder() {
     const auto name = AskFolderName(*this, u"Enter new name of the folder", folder.GetAttribute(u"Name"));
     if (name)
         Edit(folder, [&](YXMLItem& found) -> const YXMLItem& {
-            found.SetAttribute(u"Name", *name);
+            found.RemoveAttribute(u"Name");
+            found.SetAttribute(u"Name", FindFreeFolderName(*found.GetParent(), *name));
             return found;
         });
 }

@@ -16,6 +16,7 @@ public:
 
     void ShowNewDocument();  // after others have changed it
 
+    bool SaveState(YXMLItem& item) const override;
     void RestoreState(const YXMLItem& item) override;
     void ShowModeless() override;
 
