@@ -332,9 +332,10 @@ void QuellformAudioEffectPlugin::ConfigureFollower() {
             panelChanged_ = true;
     };
     enable(P::AutoSpeed, automatic);
-    for (const P replaced : {P::GateGroup, P::Knee1, P::Range1, P::Processor2Group})  // by a drawn shape
+    for (const P replaced : {P::GateGroup, P::Threshold1, P::Knee1, P::Range1, P::Processor2Group})  // by a drawn shape
         enable(replaced, !customShapeOn);
-    enable(P::Ratio1, !customShapeOn || Get(P::TempGain) > 0);  // which divides by it
+    for (const P needed : {P::Processor1Group, P::Ratio1})  // "Temp gain" is divided by the ratio
+        enable(needed, !customShapeOn || Get(P::TempGain) > 0);
 }
 
 // A step of the followers counts as one sample here, so a second is some hundred samples. Projects rely on it.

@@ -261,3 +261,21 @@ TEST(DrawnCurves, ACapturedThresholdTakesNothingAwayByItself) {
         EXPECT_NEAR(host.GainBetween(output, 30000, 31280, 0.5), 0, 0.05) << noise;
     }
 }
+
+TEST(DrawnCurves, AShapeLeavesOnlyThoseParametersOnThatAreHeard) {
+    for (const double tempGain : {0, 6})
+        for (const P moved :
+             {P::GateGroup, P::Processor1Group, P::Threshold1, P::Ratio1, P::Knee1, P::Range1, P::Processor2Group}) {
+            EffectFixture host;
+            host.effect.customShapeOn = true;
+            host.effect.customShape.envelope.points[1].y = 0.5;
+            host.effect.threshold.envelope.points[1].y = -20;
+            host.effect.GetParameter(P::TempGain).SetValue(tempGain);
+            const auto tone = EffectFixture::Sine(1000, 0.5);
+            const std::vector<float> before = host.Play(tone, 24000);
+            YParameterInfo& parameter = host.effect.GetParameter(moved);
+            parameter.SetValue(parameter.value == parameter.minimum ? parameter.maximum : parameter.minimum);
+            EXPECT_EQ(parameter.enabled, host.Play(tone, 24000) != before)
+                << parameter.name << ", " << tempGain << " dB";
+        }
+}
