@@ -123,7 +123,7 @@ void YHostMessenger::LoadState(std::span<const std::byte> state) {
     try {
         plugin_.LoadState(stream);
     } catch (const std::exception& failure) {  // no host tells why it goes on with other settings
-        std::fprintf(stderr, "The settings can't be loaded: %s\n", failure.what());
+        std::fprintf(stderr, "%s can't load its settings: %s\n", plugin_.productName.ToUtf8().c_str(), failure.what());
         throw;
     }
     edits_.Forget();

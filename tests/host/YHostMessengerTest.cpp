@@ -294,7 +294,7 @@ TEST_F(HostMessenger, AProjectThatCannotBeReadSaysWhy) {
     testing::internal::CaptureStderr();
     EXPECT_THROW(host_.LoadState(foreign.Span()), YException);
     EXPECT_EQ(testing::internal::GetCapturedStderr(),
-              "The settings can't be loaded: This is not a state of Quellform.\n");
+              "Quellform can't load its settings: This is not a state of Quellform.\n");
 }
 
 TEST_F(HostMessenger, NothingIsReadInABounceOrAfterAState) {
