@@ -61,7 +61,7 @@ struct YWindowOptions {
     bool closesWhenInactive = false;  // a dialog only
     bool movesByDragArea = true;      // only there, else wherever no control wants the press
     bool hearsMouseInactive = false;  // becomes active when the pointer moves over it
-    bool asksBeforeClosing = false;  // Escape and the button in its caption bar
+    bool asksBeforeClosing = false;   // Escape and the button in its caption bar
     bool opensHelpByF1 = true;
     bool centred = true;      // when it first appears, unless its saved position is known
     bool thinBorder = false;  // the style's window border in place of the one of its control type
