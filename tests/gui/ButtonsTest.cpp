@@ -96,6 +96,7 @@ TEST(Buttons, ADoubleClickOpensADialogAndNoMore) {
     EXPECT_EQ(clicks, 1);
 
     dialog.SetWindowRect(YRect::At({500, 300}, 100, 60));
+    desk.user.FocusElsewhere();
     desk.Click(opens);
     EXPECT_EQ(YWindows::Get()->GetSystem().GetActiveWindow(), &dialog) << "the host has given the keys elsewhere";
 }
@@ -135,8 +136,9 @@ TEST(Buttons, OneOfARadioGroupIsOn) {
     row.buttons[2]->unswitchable = true;
     row.Click({90, 10});
     EXPECT_EQ(chosen, -1);
-    row.buttons[0]->SetSwitched(false);
-    EXPECT_EQ(chosen, -1);
+    row.buttons[0]->SetSwitched(true);
+    row.buttons[2]->SetSwitched(false);
+    EXPECT_EQ(chosen, 0);
 }
 
 TEST(Buttons, KeepAndRestoreWhetherTheyAreSwitched) {

@@ -194,9 +194,11 @@ TEST(Edit, TakesKeysAndLeavesTheOthersToTheHost) {
     tree.Type(u"s", kControl);
     EXPECT_EQ(tree.Text(), "Abc") << "an X server writes it, but it is a command";
     EXPECT_TRUE(tree.Key(native::kSpace));
+    EXPECT_TRUE(tree.Key(native::kLeft));
     EXPECT_TRUE(tree.Key(native::kHome, kShift));
     EXPECT_TRUE(tree.Key(native::kDelete));
-    EXPECT_EQ(tree.Text(), "");
+    EXPECT_EQ(tree.Text(), "c");
+    EXPECT_EQ(tree.notified, 4);
     EXPECT_FALSE(tree.Key(u'S', kControl));
     EXPECT_FALSE(tree.Key(native::kF1 + 4));
     EXPECT_FALSE(tree.Key(native::kEnter)) << "the default button gets it";
@@ -275,7 +277,7 @@ TEST(Edit, KeepsTheCursorInView) {
     EXPECT_GT(several.edit.GetCursor(), 180);
     several.Key(native::kPageUp);
     several.Key(native::kUp);
-    EXPECT_LT(several.edit.GetCursor(), 190);
+    EXPECT_LT(several.edit.GetCursor(), 180);
 }
 
 TEST(Edit, KeepsItsTextAndNoSecrets) {

@@ -319,7 +319,7 @@ TEST_F(FileDialogs, SurviveDamagedStates) {
     desk.Pump();
     YXMLItem state(u"state");
     dialog.SaveState(state);
-    std::vector<YXMLItem*> items;
+    std::vector<YXMLItem*> items{&state};
     state.Walk([&](YXMLItem& item) {
         items.push_back(&item);
         return true;

@@ -100,22 +100,33 @@ TEST(HelpPage, OpensBehindTheKeyWhichTheHostOnlyGetsWhenThereIsNone) {
 }
 
 TEST(HelpPage, OfAnOpenMenuStaysWhenTheMenuCloses) {
-    TestDesktop desktop;
-    TestWindow window;
-    window.Open();
-    YMenu menu(&window);
-    menu.SetHelp(u"What can be done.");
-    menu.Add(u"Copy", std::nullopt, 1);
-    desktop.user.WhenIdle([&] {
-        const YPoint place = menu.GetScreenOrigin();
-        desktop.user.MoveTo({place.x + 5, place.y + 5});
-        desktop.user.Key(native::kF1);
-    });
-    bool wasOpen = false;
-    desktop.user.WhenIdle([&] {
-        wasOpen = FindPage(desktop.windows);
-        desktop.user.Key(native::kEscape);
-    });
-    EXPECT_EQ(menu.ShowModal(), 2);
-    EXPECT_TRUE(wasOpen);
+    for (const bool isModal : {false, true}) {
+        TestDesktop desktop;
+        TestWindow window;
+        window.Open();
+        YMenu menu(&window);
+        menu.SetHelp(u"What can be done.");
+        menu.Add(u"Copy", std::nullopt, 1);
+        const auto askForHelp = [&] {
+            const YPoint place = menu.GetScreenOrigin();
+            desktop.user.MoveTo({place.x + 5, place.y + 5});
+            desktop.user.Key(native::kF1);
+        };
+        if (isModal) {
+            desktop.user.WhenIdle(askForHelp);
+        } else {
+            menu.ShowModeless();
+            askForHelp();
+        }
+        bool wasOpen = false;
+        desktop.user.WhenIdle([&] {
+            wasOpen = FindPage(desktop.windows);
+            desktop.user.Key(native::kEscape);
+        });
+        if (isModal)
+            menu.ShowModal();
+        desktop.Pump();
+        EXPECT_FALSE(menu.IsOpen()) << isModal;
+        EXPECT_TRUE(wasOpen) << isModal;
+    }
 }

@@ -101,6 +101,7 @@ TEST(Layouts, GridColumnsFollowWidthsWeightsAndSpans) {
          0,
          {{30, 0, 2}, {10}},
          {"0 0 29 9", "94 0 103 9"}},
+        {"columns grow for what spans them", 2, 0, {{20}, {10}, {60, 0, 2}}, {"0 0 19 9", "39 0 48 9"}},
         {"a fixed column keeps its width", 2, 0, {{20}, {0, 1}}, {"0 0 19 9", "24 0 103 9"}},
         {"groups of two columns are alike",
          4,

@@ -189,6 +189,7 @@ TEST(Lists, RowsAreMovedByDragging) {
         tree.Mouse(Kind::LeftDown, from);
         tree.Mouse(Kind::MouseMove, to);
         tree.Mouse(Kind::LeftUp, to);
+        tree.Mouse(Kind::MouseMove, from);
         EXPECT_EQ(tree.Order(), order);
         EXPECT_EQ(tree.list.GetSelected(), to);
         EXPECT_EQ(ended, 1);

@@ -72,7 +72,8 @@ TEST_F(Manual, NamesWhatItTellsOfAndShowsIt) {
     for (std::sregex_iterator i(page.begin(), page.end(), source), end; i != end; i++, pictures++) {
         YBitmap picture;
         picture.LoadPNGFile(YString(folder / (*i)[1].str()));
-        EXPECT_GT(picture.GetWidth() * picture.GetHeight(), 0) << (*i)[1];
+        EXPECT_TRUE(std::ranges::any_of(picture.GetPixels(), [](YColor color) { return color.Largest() > 0; }))
+            << (*i)[1];
     }
     EXPECT_GE(pictures, 4);
     EXPECT_EQ(folder.ReadFile("images/cat.png"), "a cat");

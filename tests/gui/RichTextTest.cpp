@@ -86,7 +86,7 @@ TEST_F(RichText, StaysInsideItsMeasuredBoxAtEveryWidth) {
         ASSERT_LE(size.width, width);
         YBitmap bitmap(width + 20, size.height + 20);
         YDrawerUsingStyle painter(bitmap, tree.root, tree.style);
-        manual->Paint(painter, YRect::OfSize(width, size.height + 20));
+        YSTML(kManual).Paint(*manual, painter, YRect::OfSize(width, size.height + 20));  // without clipping
         for (int x = 0; x < width + 20; x++)
             for (int y = 0; y < size.height + 20; y++)
                 ASSERT_TRUE((x < width && y < size.height) || bitmap.GetRow(y)[x].Largest() == 0)
