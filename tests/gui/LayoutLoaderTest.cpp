@@ -87,7 +87,7 @@ TEST(LayoutLoader, GivesValueControlsTheirValues) {
     EXPECT_THROW(YLayoutLoader::CreateValue(withoutType), YException);
 }
 
-TEST(LayoutLoader, KnowsEveryControlAndEveryValue) {
+TEST(LayoutLoader, KnowsEveryControl) {
     for (const std::string tag :
          {"control",        "panel",          "container",        "static",        "multilinestatic",
           "button",         "repeaterbutton", "checkbox",         "comboedit",     "edit",
