@@ -135,6 +135,8 @@ TEST(ScrollBar, LetsGoWhenTheMouseIsTakenAway) {
     tree.root.ClearHover();
     tree.Send(Kind::MouseMove, {80, 5});
     EXPECT_EQ(tree.bar.GetPosition(), 10);
+    tree.Send(Kind::LeftDown, {80, 5});
+    EXPECT_EQ(tree.bar.GetPosition(), 20) << "a page, as the press is beside the thumb";
 }
 
 TEST(Scroller, MovesWhatIsLargerThanItsView) {

@@ -211,7 +211,7 @@ TEST(Vectors, PointWhereTheUserClicks) {
     EXPECT_DOUBLE_EQ(tree.control.GetVector().x, 0.6);
     EXPECT_DOUBLE_EQ(tree.control.GetVector().y, 0.8);
     tree.Send(Kind::MouseMove, {90, 50});
-    EXPECT_EQ(tree.notified, 0);
+    EXPECT_EQ(tree.control.GetVector(), (YVector2DEditor::Vector{0.6, 0.8}));
     tree.Send(Kind::LeftDown, {50, 10});
     EXPECT_EQ(tree.control.GetVector(), (YVector2DEditor::Vector{0, -1}));
     tree.Send(Kind::MouseMove, {50, 50});

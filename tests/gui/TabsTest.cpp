@@ -89,6 +89,7 @@ TEST(TabSet, ScrollsTabsThatDoNotFit) {
     tree.Click({view.right + 3, 10});
     EXPECT_EQ(tree.tabs.GetTabRect(2).right, view.right);
     EXPECT_EQ(tree.tabs.GetSelected(), 0);
+    tree.tabs.Select(2);
     tree.tabs.SetSize({400, 20});
     EXPECT_EQ(tree.tabs.GetTabRect(0).left, tree.tabs.GetClientRect().left) << "no room stays free at the end";
 }

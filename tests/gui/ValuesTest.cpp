@@ -306,8 +306,8 @@ TEST(Values, EndADragWhoseReleaseIsLost) {
     desk.Press(10, 15);
     desk.Press(10, 15, native::Button::Right);
     desk.Release(native::Button::Right);
-    EXPECT_TRUE(knob.IsPressed()) << "only the other button came up";
     desk.MoveTo(400, 400);
+    EXPECT_TRUE(knob.IsPressed()) << "only the other button came up";
     desk.Release();
     EXPECT_FALSE(knob.IsPressed());
 }
@@ -423,6 +423,7 @@ TEST(Values, KeepBothEndsOfARange) {
     EXPECT_EQ(desk.lower, 500);
     EXPECT_EQ(desk.upper, 800);
     EXPECT_TRUE(heard);
+    desk.Pump();
     EXPECT_EQ(desk.notified, 0);
 
     state.FindSubItem(u"UpperValue")->Delete();  // as earlier versions wrote it

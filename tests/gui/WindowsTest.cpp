@@ -422,7 +422,7 @@ TEST_F(WindowsTest, APressBesideAMenuClosesItAndDoesNothingElse) {
         menu.SetWindowRect(YRect::At({500, 300}, 100, 60));
         menu.GetWindowOptions().closesWhenInactive = true;
         menu.GetWindowOptions().isMenu = isMenu;
-        user.SetTitleUnderPointer("Track Mixer");  // of the host's window, which holds the editor
+        editor.SetCaption(u"Track Mixer", YCaptionType::Large);  // over a mixer of the host a dialog stays open
         user.WhenIdle([&] {
             const YPoint place = button.GetScreenOrigin();
             user.Click({place.x + 3, place.y + 3});
