@@ -23,12 +23,13 @@ TEST(Playing, SoundsTheSameWhileTheProjectIsSaved) {
     });
     int blocks = 0;
     int different = 0;
-    for (; saves < 1000 || blocks < 50; blocks++)
+    for (; saves < 1000 || blocks < 50; blocks++) {
         for (Player* player : {&quietPlayer, &savedPlayer}) {
             player->output.clear();
             player->PlayTone(1);
         }
-    different += savedPlayer.output != quietPlayer.output;
+        different += savedPlayer.output != quietPlayer.output;
+    }
     saver.join();
     EXPECT_EQ(different, 0) << "of " << blocks << " blocks";
 }
