@@ -600,8 +600,6 @@ TEST_F(MultiParameter, LearnsWhatTheUserMoves) {
     first.StartLearning(false);
     turn(kOutputGain, {0.4, 0.2, 0.7, 0.5});
     turn(kAttack, {plugin.GetParameter(kAttack)});
-    turn(kFirstValue, {0.1, 0.9});
-    EXPECT_EQ(plugin.GetParameter(kOutputGain), 0.5) << "it moves nothing meanwhile";
     first.EndLearning();
     EXPECT_THAT(GetTargets(first), ElementsAre(kOutputGain)) << "touching isn't moving";
     EXPECT_DOUBLE_EQ(plugin.GetParameter(kFirstTargetsValue), 0.2);
@@ -612,6 +610,8 @@ TEST_F(MultiParameter, LearnsWhatTheUserMoves) {
 
     first.StartLearning(false);
     turn(kInputGain, {0.1, 0.2});
+    turn(kFirstValue, {0.1, 0.9});
+    EXPECT_DOUBLE_EQ(plugin.GetParameter(kOutputGain), 0.2) << "it moves nothing meanwhile";
     first.EndLearning();
     EXPECT_THAT(GetTargets(first), ElementsAre(kOutputGain, kInputGain)) << "the old ones stay";
     first.StartLearning(true);

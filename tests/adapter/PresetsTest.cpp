@@ -274,7 +274,7 @@ TEST(Presets, LeaveMultiParametersThatAreOff) {
         plugin.SelectState(0);
     }
     plugin.Load(project);
-    EXPECT_FALSE(isThere()) << "a project has only its own";
+    EXPECT_EQ(plugin.multiParameters[1].GetSettings().name, u"") << "a project has only its own";
 }
 
 namespace {
