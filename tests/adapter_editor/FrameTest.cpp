@@ -114,9 +114,8 @@ TEST_F(EditorTest, WhatTheHostMovesIsShownAndSaidToNobody) {
     auto& slider = dynamic_cast<YControlValue&>(open.Row(static_cast<int>(P::Threshold1)));
     open.host.values.clear();
     open.plugin.SetParameter(open.Index(YString(kThreshold)), 0.25);
-    slider.Invalidate();
     open.Tick();
-    EXPECT_NEAR(slider.GetLook().to, 0.25, 1e-6);
+    EXPECT_EQ(slider.GetContent()->GetText(), u"-74.3 dB");
     EXPECT_THAT(open.host.values, IsEmpty());
 }
 

@@ -109,6 +109,7 @@ TEST_F(WindowSizes, TheMIDISettingsOpenAsTheyWereClosed) {
         if (i > 0) {
             EXPECT_EQ(GetOpened().GetSize(), size);
         }
+        GetOpened().SetWindowRect((GetOpened().GetSize() + YSize{100, 0}).ToRect());
         size = GetOpened().GetSize();
         GetOpened().CloseAll();
         Tick();
