@@ -123,9 +123,9 @@ TEST_F(EditorInHostTest, OnlyItsOwnWishesReachTheHost) {
 
     Editor().SetSize({500, 300});
     KnobEditor::startSize = {600, 400};
-    YButton* const before = Window().knob;
+    Window().knob->SetName(u"Clicked");
     Window().RecreateEditor();
-    EXPECT_EQ(Window().knob, before);  // its handler may have asked for it
+    EXPECT_EQ(Window().knob->GetName(), u"Clicked");  // its handler may have asked for it
     Tick();
     EXPECT_THAT(host.Take(), ElementsAre("size 600 400"));
 
