@@ -329,6 +329,7 @@ TEST_F(DesktopTest, TimersKeepTheirPaceAndNeverPileUp) {
     desktop.SetTimer(a, &key, 30);
     desktop.SetTimer(b, &key, 20);
     const std::int64_t start = desktop.NowMs();
+    user.Advance(35);
     std::vector<std::int64_t> ticks;
     onMessage = [&](Message& message) {
         if (message.window == a)
@@ -337,7 +338,7 @@ TEST_F(DesktopTest, TimersKeepTheirPaceAndNeverPileUp) {
     };
     for (Message message; ticks.size() < 3 && desktop.Next(message);)
         desktop.Dispatch(message);
-    EXPECT_THAT(ticks, ElementsAre(30, 60, 90));
+    EXPECT_THAT(ticks, ElementsAre(35, 60, 90)) << "a late one delays no other";
     user.Advance(100);
     desktop.Forget(&key);
     EXPECT_EQ(Pump(), 0);
@@ -401,8 +402,9 @@ TEST_F(DesktopTest, WindowsOfAnEditorComeAndGoWithItsHost) {
     const WindowId question = desktop.Create(nullptr, "Question", {0, 200, 100, 300}, presets);
     const auto isSeen = [&](WindowId window) {
         user.MoveTo({10, window == presets ? 10 : window == question ? 210 : 510});
-        const std::vector<std::string> moves = PumpAndTake();
-        return desktop.IsVisible(window) && !moves.empty();
+        const bool isThere = std::ranges::count(PumpAndTake(), Name(window) + " move 10,10") > 0;
+        EXPECT_EQ(desktop.IsVisible(window), isThere);
+        return isThere;
     };
     desktop.Show(presets, ShowAs::Normal);
     desktop.Activate(presets);

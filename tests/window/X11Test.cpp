@@ -270,6 +270,11 @@ TEST_P(X11Test, SurvivesEverythingThatAHostDoesToItsWindow) {
     desktop.Attach(window, 0);
     desktop.Show(window, ShowAs::Normal);
     EXPECT_TRUE(PumpUntil(isShown)) << "free again";
+
+    desktop.Attach(window, second);
+    xcb_reparent_window(other.connection, x11.Handle(window), other.connection.Root(), 0, 0);  // as GTK 2 does
+    other.Sync();
+    EXPECT_TRUE(PumpUntil([&] { return !desktop.IsAttached(window); }));
 }
 
 // Some desktops take the focus from every window that they saw being made.
@@ -447,6 +452,8 @@ TEST_P(X11Test, ADragThatHoldsThePointerCountsEveryMovementOnce) {
         way += moved;
         if (moved)
             desktop.WarpPointer(middle);
+        if (moved == 7)
+            other.MoveBy(2, 0);  // the hand goes on at once
         return 0;
     };
     for (int i = 0; i < 20; i++) {
@@ -454,7 +461,7 @@ TEST_P(X11Test, ADragThatHoldsThePointerCountsEveryMovementOnce) {
         other.MoveBy(4, 0);
         EXPECT_TRUE(PumpUntil([&] { return desktop.Pointer() == middle; }));
     }
-    EXPECT_EQ(way, 140);
+    EXPECT_EQ(way, 180);
 }
 
 TEST_P(X11Test, AWindowThatGrowsBelowAFingerKeepsIt) {
@@ -563,8 +570,10 @@ TEST_P(X11Test, AFarDisplayLeavesTheHostItsTime) {
     distant.Show(editor, ShowAs::Normal);
     Point pointer;
     distant.SetProcedure([&](Message& message) {
+        const auto start = steady_clock::now();
         if (message.kind == Kind::MouseMove && distant.Modifiers() == 0)
             pointer = distant.ToWindow(editor, distant.Pointer());
+        EXPECT_LT(steady_clock::now() - start, kWay);
         return 0;
     });
     int turns = 0;
