@@ -129,6 +129,7 @@ TEST_P(DeliveredLibrary, NamesItsBusesAndControllers) {
     for (int i = 0; i < 131; i++)
         controller->getParameterInfo(count - 131 + i, last[i]);
     EXPECT_EQ(last[0].id, 0x7FFFu);
+    EXPECT_TRUE(last[0].flags & Vst3::kIsBypass);
     EXPECT_EQ(last[1].id, 10000u);
     EXPECT_EQ(std::u16string(last[1].title), u"Controller 1");
     EXPECT_EQ(last[130].id, 10129u);

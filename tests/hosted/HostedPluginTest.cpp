@@ -74,6 +74,7 @@ TEST_P(HostedPlugin, NamesItsParametersAndReadsTheirTexts) {
         names.push_back(plugin_->GetParameterName(i));
         EXPECT_FALSE(names.back().empty()) << i;
         const std::string text = plugin_->GetParameterText(i);
+        plugin_->SetParameter(i, 0);
         // Points that a curve hasn't have no text.
         EXPECT_EQ(plugin_->SetParameterText(i, text), !text.empty()) << names.back() << " = " << text;
         EXPECT_EQ(plugin_->GetParameterText(i), text) << names.back();

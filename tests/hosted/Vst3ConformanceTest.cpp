@@ -179,12 +179,15 @@ TEST_P(Vst3Conformance, MapsMidiControllersToItsParameters) {
         ids.insert(info.id);
     const int buses = component_->getBusCount(MediaType::Event, BusDirection::Input);
     std::uint32_t id = 0;
+    int mapped = 0;
     for (int bus = 0; bus < buses; bus++)
         for (std::int16_t channel = 0; channel < 16; channel++)
             for (std::int16_t controller = 0; controller < kMidiControllerCount; controller++)
                 if (mapping->getMidiControllerAssignment(bus, channel, controller, id) == kResultOk) {
                     EXPECT_TRUE(ids.contains(id)) << controller;
+                    mapped++;
                 }
+    EXPECT_GT(mapped, 0);
     EXPECT_NE(mapping->getMidiControllerAssignment(0, 0, kMidiControllerCount, id), kResultOk);
     EXPECT_NE(mapping->getMidiControllerAssignment(buses + 1, 0, 7, id), kResultOk);
 }
