@@ -55,13 +55,14 @@ TEST(DrawnCurves, NeverBreakTheSoundAndAnEqualizerOnlyTurnsDown) {
     constexpr int kSamples = 8192;
     const auto noise = EffectFixture::Noise();
     for (int document = 0; document < kDocuments; document++) {
-        std::minstd_rand random(document + 1);
+        std::minstd_rand random(document + 140);  // some of these overshoot
         EffectFixture host(1);
         QuellformAudioEffectPlugin& effect = host.effect;
         effect.GetParameter(P::Quality).value = 0;
         effect.GetParameter(P::Processor1Group).value = 0;
         effect.GetParameter(P::ShapeMode).value = random() % 3;
         DrawAtRandom(effect.equalizer.envelope, -80, 0, random);
+        effect.equalizer.onChange.CallHandlers();
         std::vector<float> output = host.Play(noise, kSamples);
         const double heard = GetEnergy(host.GoOn(noise, kSamples));
         std::vector<float> input(kSamples);

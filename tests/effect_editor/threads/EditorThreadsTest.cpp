@@ -12,6 +12,9 @@ TEST(EffectEditorThreads, DrawAndDragBesideTheSound) {
         while (!isOver)
             fixture.sound.GoOn(EffectFixture::Noise(), 4096);
     });
+    fixture.Tick();
+    fixture.Drag(fixture.At(1000, -40), fixture.At(1000, -20));
+    EXPECT_NEAR(ToDecibels(fixture.effect.GetParameter(QuellformParameter::Threshold1).value), -20, 0.3);
     const YXMLItem settings = EffectFixture::MakePlainSettings();
     for (int round = 0; round < 20; round++) {
         fixture.Press(*fixture.analyser, round % 2 ? u"showequalizer" : u"showthreshold");
