@@ -82,6 +82,7 @@ TEST(ProcessBlock, BypassLeadsToTheDrySoundAndBack) {
     plugin.bypass = false;
     isFade(plugin.Run(sound)[1], kLatency, 0.5f, 1);
 
+    plugin.SetLatency(0);  // until the next set-up the effect holds more than that
     plugin.bypass = true;
     plugin.Run(sound);
     plugin.Run(silence);
@@ -89,7 +90,7 @@ TEST(ProcessBlock, BypassLeadsToTheDrySoundAndBack) {
     EXPECT_THAT(plugin.Run(silence)[0], Each(FloatNear(0, 1e-10))) << "something old returns";
     plugin.bypass = true;
     plugin.Start();
-    EXPECT_EQ(plugin.Run(sound)[0][kLatency], 0.5f) << "the first sound fades";
+    EXPECT_EQ(plugin.Run(sound)[0][0], 0.5f) << "the first sound fades";
 }
 
 TEST(ProcessBlock, TheDrySoundStandsInWhereTheEffectBeginsAnew) {

@@ -150,8 +150,8 @@ TEST(AGCProcessor, LeavesSilenceAlone) {
     YAGCProcessor agc;
     agc.Prepare(kRate, 1);
     agc.Begin(true);
-    std::vector<float> block(512);
+    std::vector<float> block(3 * kRate);  // nothing is raised in the first two seconds
     float* const channels[] = {block.data()};
-    agc.Process(channels, channels, 512, true);
+    agc.Process(channels, channels, 3 * kRate, true);
     EXPECT_EQ(agc.GetGain(), 1);
 }
