@@ -160,7 +160,7 @@ TEST(Configuration, ADiskThatDoesNotAnswerCostsNoSetting) {
     const std::string folder = home / "home/.local/share/Arvenlab/";
     std::filesystem::create_directories(folder);
     std::filesystem::create_symlink("YPluginConfiguration.xml", folder + "YPluginConfiguration.xml");
-    EXPECT_THROW(YSavePluginConfiguration([](YXMLItem& settings) { settings.SetAttribute(u"A", u"1"); }), YException);
+    EXPECT_THROW(YSavePluginConfiguration([](YXMLItem&) { FAIL() << "changes what it can't read"; }), YException);
     EXPECT_TRUE(std::filesystem::is_symlink(folder + "YPluginConfiguration.xml"));
 }
 
@@ -191,12 +191,10 @@ TEST(Configuration, SurvivesAMomentWithoutFileDescriptors) {
     for (const int free : {0, 1}) {  // one is enough for the lock
         const rlimit few{static_cast<rlim_t>(next + free), limit.rlim_max};
         setrlimit(RLIMIT_NOFILE, &few);
-        EXPECT_THROW(YSavePluginConfiguration([](YXMLItem& settings) { settings.SetAttribute(u"B", u"2"); }),
-                     YException);
+        EXPECT_THROW(YSavePluginConfiguration([](YXMLItem&) { FAIL() << "changes what it can't read"; }), YException);
         setrlimit(RLIMIT_NOFILE, &limit);
     }
     EXPECT_EQ(YLoadPluginConfiguration().GetAttribute(u"A"), u"1");
-    EXPECT_FALSE(YLoadPluginConfiguration().HasAttribute(u"B"));
 }
 
 TEST(Clipboard, HoldsTheLastCopyOnly) {
