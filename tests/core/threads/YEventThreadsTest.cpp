@@ -73,8 +73,11 @@ TEST(EventThreads, TheSharedLockCanBeReplacedWhileItIsUsed) {
                 count++;
             }
         });
-    for (int i = 0; i < 2000; i++)
-        YSetLibraryLock(i % 2 ? nullptr : &hostLock);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(500);
+    while (std::chrono::steady_clock::now() < end) {
+        YSetLibraryLock(&hostLock);
+        YSetLibraryLock(nullptr);
+    }
     done = true;
     for (std::thread& thread : threads)
         thread.join();

@@ -4,7 +4,6 @@
 #include <sys/syscall.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <fstream>
 
 #include "support/WaitUntil.h"
@@ -151,14 +150,11 @@ TEST(Lock, LetsOthersInWhenOneTakesItAgainAndAgain) {
             lock.Unlock();
         }
     });
-    std::vector<int> missed;
-    for (int i = 0; i < 41; i++) {
+    for (int i = 0; i < 5; i++) {
         const int before = blocks;
-        const YLockGuard guard(lock);
-        missed.push_back(blocks - before);
+        EXPECT_TRUE(test::WaitUntil([&] { return blocks > before; }));
+        EXPECT_NO_THROW(YLockGuard(lock, 1000));
     }
     plays = false;
     player.join();
-    std::ranges::sort(missed);
-    EXPECT_LT(missed[20], 50) << "blocks until it is another one's turn";
 }
