@@ -88,12 +88,12 @@ TEST(EnvelopeComputer, JoinsSmoothlyToItsNeighbours) {
                                     {.x = 0.5, .y = 0, .type = Type::SmoothByPoints},
                                     {.x = 1, .y = 1}});
     EXPECT_NEAR(curve.GetValueAt(0.501), 0, 1e-4);
-    // Between two straight segments of slope 1 a smooth one stays straight.
+    // Between segments of slope 1 and 2 a smooth one takes over both slopes, so it sags.
     curve = MakeEnvelope({{.x = 0, .y = 0},
-                          {.x = 0.3, .y = 0.3, .type = Type::SmoothBySegments},
-                          {.x = 0.6, .y = 0.6},
+                          {.x = 0.25, .y = 0.25, .type = Type::SmoothBySegments},
+                          {.x = 0.75, .y = 0.5},
                           {.x = 1, .y = 1}});
-    EXPECT_NEAR(curve.GetValueAt(0.5), 0.5, 1e-12);
+    EXPECT_NEAR(curve.GetValueAt(0.5), 0.375 + 0.5 * (1 - 2) / 8, 1e-12);
 }
 
 // Two points at the same place, or almost, as the editor puts them.

@@ -57,10 +57,13 @@ TEST(Envelope, ReadsPointsOfAllVersions) {
 
 TEST(Envelope, ComesBackFromItsDocument) {
     YEnvelope envelope;
-    envelope.rangesStored = true;
+    envelope.rangesStored = envelope.drawingMode = envelope.snapToGridX = envelope.snapToGridY = true;
+    envelope.minX = -1;
     envelope.maxX = 4;
-    envelope.snapToGridY = true;
+    envelope.minY = -2;
+    envelope.maxY = 3;
     envelope.overrideUnitsX = 12;
+    envelope.overrideUnitsY = 7;
     envelope.points = {
         {.x = 0.1, .y = 0.9, .c = 0.25, .cx = -0.5, .smoothX1 = 0.125, .smoothX2 = 0.5, .flags = 0x12},
         {.x = 3, .y = 0.2, .type = YEnvelopePointType::Sines, .smoothingType = YEnvelopeSmoothingType::Cubic}};
