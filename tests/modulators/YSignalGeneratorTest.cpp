@@ -16,13 +16,17 @@ void SwitchEverythingOn(YSignalSettings& settings) {
     settings.shape = 6.5;
     settings.envelopeDepth = settings.stepDepth = settings.customDepth = 0.3;
     settings.customCycle.assign(YSignalCycle::kLength, 0.5f);
+    settings.envelope.SetLine(0.5, -1);
     settings.steps.shapes[1] = 20;
+    settings.steps.risesFromLowest = false;
     settings.smoothness = 1;
     YSignalOperations& operations = settings.operations;
     operations.phase = operations.skew = operations.fullSkew = operations.halve = -0.3;
     operations.harmonicLevels.fill(0.2);
     operations.harmonicPhases.fill(-0.3);
     operations.transforms = operations.transformsAmplitude = true;
+    operations.transform.SetLine(0.7, 0);
+    operations.amplitudeTransform.SetLine(0.5, -1);
 }
 
 std::string Save(YSignalGenerator& generator) {
