@@ -104,6 +104,7 @@ TEST_F(PresetExchange, RefusesWhatIsNoCollectionOfPresets) {
     Store(1, u"Mine");
     const std::string bomb = [] {
         YXMLItem preset(u"preset");
+        preset.SetAttribute(u"name", u"N");
         preset.SetText(YString(std::u16string((16 << 20) + 1, u' ')));
         YMemoryStream stream;
         preset.SaveCompressed(stream);
