@@ -171,6 +171,7 @@ TEST(Help, OfTheWholeEditorIsAPageWithPictures) {
         picture.LoadPNGFile(YString(folder / (*i)[1].str()));
         EXPECT_FALSE(IsBlank(picture)) << (*i)[1];
     }
+    EXPECT_GT(Count(page, "src=\"images/"), 50);
     for (const char* type : {"Tracker", "Switcher", "Graph editor", "Zoomer"})
         EXPECT_EQ(Count(page, std::string("<h2>") + type + "</h2>"), 1) << type;
     EXPECT_EQ(Count(page, "Ratio</span> defines"), 1) << "what two processors share is told once";
