@@ -16,7 +16,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Initialize(const YEdition& edition,
     effectHost_ = std::make_unique<YAudioEffectPluginHost>(effect);
     effectHost_->onEdit = [this] {
         userEdits.Raise();
-        ExpectOtherLoudness();
+        ExpectOtherGains();
     };
     effectHost_->onTemporaryEnd = [this] { SetTemporaryAutomations({}); };
     effectHost_->onTemporaryChanged = [this] { ReplaceTemporaryParameters(); };
@@ -164,7 +164,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
 
 void YAudioEffectPluginToAudioPluginAdapter::FollowParameters() {
     if (GetEffect().RunPendingUpdate())
-        ExpectOtherLoudness();
+        ExpectOtherGains();
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::WatchBypass(const float* const* inputs, const float* const* outputs,

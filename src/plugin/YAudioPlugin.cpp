@@ -117,7 +117,7 @@ void YAudioPlugin::ForgetLoudness() {
     frame_.agc.ForgetLoudness();
 }
 
-void YAudioPlugin::ExpectOtherLoudness() {
+void YAudioPlugin::ExpectOtherGains() {
     YLockGuard guard(locks.state);
     frame_.agc.ExpectOtherGains();
 }
