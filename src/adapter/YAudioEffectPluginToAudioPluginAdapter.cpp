@@ -14,10 +14,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Initialize(const YEdition& edition,
     edition_ = &edition;
     productName = YString(edition.productName);
     effectHost_ = std::make_unique<YAudioEffectPluginHost>(effect);
-    effectHost_->onEdit = [this] {
-        userEdits.Raise();
-        ExpectOtherGains();
-    };
+    effectHost_->onEdit = [this] { userEdits.Raise(); };
     effectHost_->onTemporaryEnd = [this] { SetTemporaryAutomations({}); };
     effectHost_->onTemporaryChanged = [this] { ReplaceTemporaryParameters(); };
     GetEffect().SetLock(locks.state);
@@ -148,7 +145,7 @@ void YAudioEffectPluginToAudioPluginAdapter::BeforeProcess() {
     rampPieceLength_ = motionPieceLength;
     const double agcGain = GetAGCGain();
     processingState_.outputGain = agcGain > 0 ? agcGain : 1;
-    FollowParameters();
+    GetEffect().RunPendingUpdate();
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs, float* const* outputs, int samples) {
@@ -156,15 +153,10 @@ void YAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
     if (motion_)
         multiParameters.ProcessMotion(samples);
     MeasureInputs(inputs, samples);
-    FollowParameters();
+    GetEffect().RunPendingUpdate();
     GetEffect().Process(inputs, outputs, samples);
     MeasureOutputs(outputs, samples);
     MeasureReduction(samples);
-}
-
-void YAudioEffectPluginToAudioPluginAdapter::FollowParameters() {
-    if (GetEffect().RunPendingUpdate())
-        ExpectOtherGains();
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::WatchBypass(const float* const* inputs, const float* const* outputs,
@@ -231,7 +223,7 @@ void YAudioEffectPluginToAudioPluginAdapter::SetEditorOpen(bool open) {
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::ProcessUpdate() {
-    FollowParameters();  // while the host is stopped, no block does
+    GetEffect().RunPendingUpdate();  // while the host is stopped, no block does
     GetEffect().ProcessUpdate();
 }
 

@@ -118,7 +118,6 @@ private:
     std::unique_ptr<YRehearsal> Rehearse(const std::function<void(YAudioEffectPluginToAudioPluginAdapter&)>& change);
     void KeepControls(YXMLItem& preset);
     void MoveInBypass(int samples);
-    void FollowParameters();
     void MeasureInputs(const float* const* inputs, int samples);
     void MeasureOutputs(const float* const* outputs, int samples);
     void MeasureReduction(int samples);

@@ -88,7 +88,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Store(YXMLArchive& archive) {
         };
         return ReplaceState(replace, &archive.GetItem(), LoadedBy::Host);
     }
-    FollowParameters();  // curves follow parameters, and in bypass no block has led them on
+    GetEffect().RunPendingUpdate();  // curves follow parameters, and in bypass no block has led them on
     SerializeFrame(archive);
     GetEffect().StoreSettings(archive.GetItem());
     SerializeControls(archive);

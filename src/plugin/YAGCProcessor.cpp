@@ -9,7 +9,6 @@
 namespace {
 
 constexpr double kSilence = 1e-10;     // power
-constexpr float kLoudest = 10000;      // whoever sends more has failed, and the next sounds still want their digits
 constexpr double kSecondsAtFirst = 2;  // in which nothing is raised
 
 }  // namespace
@@ -28,8 +27,6 @@ void YAGCProcessor::Prepare(double sampleRate, int channels) {
     place_ = 0;
     gain_ = 1.0;
     change_ = missing_ = 1;
-    inputPeak_ = 0;
-    isRest_ = expectsOtherGains_ = false;
 }
 
 void YAGCProcessor::ForgetLoudness() {
@@ -41,11 +38,6 @@ void YAGCProcessor::ForgetLoudness() {
 void YAGCProcessor::EndPause() {
     for (Loudness* loudness : {&input_, &output_})
         loudness->powerSincePause.SetLength(loudness->power.GetLength());
-}
-
-void YAGCProcessor::ExpectOtherGains() {
-    expectsOtherGains_ = input_.powerSincePause.GetMean() > kSilence;
-    changeSeconds_ = seconds_;
 }
 
 bool YAGCProcessor::TakeOver(YAGCProcessor& measured, bool mayRaise) {
@@ -70,7 +62,7 @@ bool YAGCProcessor::TakeOver(YAGCProcessor& measured, bool mayRaise) {
 
 void YAGCProcessor::Loudness::CountSilence(const float* const* channels, int samples) {
     constexpr float kLoudestSilence = 1e-5f;  // amplitude
-    peak = 0;
+    float peak = 0;
     for (int channel = 0; channel < channelCount; channel++)
         peak = std::max(peak, YGetAbsolutePeak({channels[channel], static_cast<size_t>(samples)}));
     silentSamples = peak < kLoudestSilence ? std::min(silentSamples + samples, kStep) : 0;
@@ -78,6 +70,7 @@ void YAGCProcessor::Loudness::CountSilence(const float* const* channels, int sam
 
 void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples,
                                       bool isGateClosed) {
+    constexpr float kLoudest = 10000;  // whoever sends more has failed, and the next sounds still want their digits
     if (channelCount == 0)
         return;
     std::array<float, 256> weighted, powers;
@@ -137,7 +130,6 @@ void YAGCProcessor::ProcessStep(const float* const* dry, float* const* output, i
     input_.CountSilence(dry, samples);
     output_.CountSilence(output, samples);
     const bool isGateClosed = output_.IsSilent() && !input_.IsSilent();
-    FollowGate(isGateClosed, samples);
     input_.Measure(weighting_, dry, samples, isGateClosed);
     output_.Measure(weighting_, output, samples, isGateClosed);
 
@@ -147,21 +139,6 @@ void YAGCProcessor::ProcessStep(const float* const* dry, float* const* output, i
     // What was raised in a pause ends with it, or the next hit would come far too loud.
     Ramp(share_ == 1 && gain < gain_ / 2 ? gain : gain_.Get(), gain, output, samples);
     gain_ = gain;
-}
-
-// A hit comes out of a rest. What comes when somebody opens the gate again may have gone on behind it all the time, and
-// would burst out if nothing were known of it.
-void YAGCProcessor::FollowGate(bool isClosed, int samples) {
-    constexpr double kFallSeconds = 0.05, kRest = 0.003;  // of the power before
-    constexpr double kDelaySeconds = 0.2;                 // in which a change comes out
-    inputPeak_ = std::max<double>(std::min(input_.peak, kLoudest),
-                                  inputPeak_ * std::exp(-samples / (kFallSeconds * sampleRate_)));
-    if (isClosed) {
-        isRest_ = inputPeak_ * inputPeak_ < kRest * input_.powerSincePause.GetMean();
-    } else if (std::exchange(isRest_, false) && expectsOtherGains_) {
-        EndPause();
-        expectsOtherGains_ = seconds_ < changeSeconds_ + kDelaySeconds;
-    }
 }
 
 double YAGCProcessor::GetRatio() const {

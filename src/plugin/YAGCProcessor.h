@@ -28,7 +28,6 @@ public:
     void Process(const float* const* dry, float* const* output, int samples, bool isOn, YTransition transition = {});
     void PassTime(int samples) { place_ = (place_ + samples) % kStep; }  // in which it hears nothing
     void EndPause();                                                     // in which the song went on unheard
-    void ExpectOtherGains();  // from the next hit on that opens a gate; what was heard until now tells nothing of it
     bool IsHeard() const { return share_ > 0 && seconds_ > 0; }
     double GetGain() const { return gain_; }  // at the end of the last block
 
@@ -44,7 +43,6 @@ private:
         void Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples, bool isGateClosed);
 
         int channelCount = 0;
-        float peak = 0;                  // of the last samples
         int silentSamples = 0;           // in a row, in each channel
         YMovingAverage power;            // mean of all channels
         YMovingAverage powerSincePause;  // the same, with silence before and without what a gate has held back
@@ -53,7 +51,6 @@ private:
 
     void LeadOver(YTransition& transition, float* const* output, int samples);
     void ProcessStep(const float* const* dry, float* const* output, int samples, bool isOn);
-    void FollowGate(bool isClosed, int samples);
     double GetRatio() const;
     double ComputeGain() const;
     double GetMissingFactor(const YTransition& transition) const;
@@ -70,9 +67,4 @@ private:
 
     double change_ = 1;   // from the gain for the new settings to that for the old ones; 1 when these have ended
     double missing_ = 1;  // what is left of it
-
-    double inputPeak_ = 0;  // falls slowly
-    bool isRest_ = false;   // a gate is closed, and nothing loud goes on behind it
-    bool expectsOtherGains_ = false;
-    double changeSeconds_ = 0;  // when they were expected last
 };

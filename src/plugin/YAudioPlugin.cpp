@@ -117,11 +117,6 @@ void YAudioPlugin::ForgetLoudness() {
     frame_.agc.ForgetLoudness();
 }
 
-void YAudioPlugin::ExpectOtherGains() {
-    YLockGuard guard(locks.state);
-    frame_.agc.ExpectOtherGains();
-}
-
 void YAudioPlugin::PrepareMemory() {
     const YProcessingFrame::Channels channels = GetWantedChannels();
     const int count = agc || measuresGain ? channels.inputBuses * channels.count : 0;
@@ -182,8 +177,6 @@ void YAudioPlugin::TakeOverLoudness(YAudioPlugin& rehearsal, bool mayRaise) {
         return;
     if (frame_.agc.TakeOver(rehearsal.frame_.agc, mayRaise))
         BeginTransition();
-    else
-        frame_.agc.ExpectOtherGains();
 }
 
 void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* outputs, int samples, bool replace) noexcept {

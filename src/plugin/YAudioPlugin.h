@@ -185,7 +185,6 @@ protected:
     void PrepareMemory();  // before that, under the editor lock alone: a block would have to wait
 
     bool IsAGCHeard() const;
-    void ExpectOtherGains();                                               // after a change of the effect
     void TakeOverLoudness(YAudioPlugin& rehearsal, bool mayRaise = true);  // with its settings, under the state lock
 
     int maxPieceLength_ = INT32_MAX;  // no call of Process gets more samples

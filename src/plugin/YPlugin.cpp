@@ -143,11 +143,9 @@ void YPlugin::RandomizeGroups() {
         presets->GenerateRandomPreset();
 }
 
-bool YPlugin::RunPendingUpdate() {
-    if (!updatePending_.Exchange(false))
-        return false;
-    UpdateProcessing();
-    return true;
+void YPlugin::RunPendingUpdate() {
+    if (updatePending_.Exchange(false))
+        UpdateProcessing();
 }
 
 void YPlugin::NotifyHost(YPluginNotification notification, int value) const {

@@ -53,7 +53,7 @@ public:
 
     // Parameters that change while the sound runs ask for an update; it happens once, before the next block.
     void RequestUpdate() { updatePending_ = true; }
-    bool RunPendingUpdate();  // false when there was none
+    void RunPendingUpdate();
 
     void NotifyHost(YPluginNotification notification, int value = 0) const;
 

@@ -3,7 +3,6 @@
 #include <random>
 
 #include "adapter/Player.h"
-#include "adapter/YPresetMorph.h"
 #include "plugin/YUserSettings.h"
 
 namespace {
@@ -519,42 +518,35 @@ TEST(PlayingOn, AutomaticGainStaysCalmWhenAClosedGateComes) {
     EXPECT_LT(Look(player.output, player.output.size() - kBlock).loudest, 1e-5);
 }
 
-// Between the hits there is a hum, which the gate holds back.
-TEST(PlayingOn, TheNextHitBehindAGateIsAsLoudAsTheLastWhenSomethingHasMoved) {
+// The gate takes most of the soft ones.
+TEST(PlayingOn, HitsBehindAGateStayAsLoudWithAutomaticGainWhileSomethingIsAutomated) {
     TestLibrary library;
-    Sound second(kRate);
-    for (int i = 0; i < kRate; i++)
-        second[i] = static_cast<float>((i / (kRate / 30) == 20 ? 0.5 : 0.001) * std::sin(0.05 * i));
-    TestPlugin plugin;
-    plugin.agc = true;
-    const int outputGain = plugin.FindParameterIndex(u"General parameters - Output gain");
-    auto& effect = static_cast<QuellformAudioEffectPlugin&>(plugin.GetEffect());
-    const std::pair<const char*, std::function<void()>> moves[] = {
-        {"a knob",
-         [&] {
-             effect.GetParameter(QuellformParameter::OutputGain).SetValue(-12);
-             effect.RequestUpdate();
-         }},
-        {"from one state to another", [&] { YPresetMorph(plugin).MoveTo(1, 0); }},
-        {"a curve", [&] {
-             effect.equalizer.envelope.SetLine(-12, -12);
-             effect.equalizer.onChange.CallHandlers({});
-         }}};
-    for (const auto& [what, move] : moves) {
-        for (const int state : {1, 0}) {
-            plugin.SelectState(state);
-            plugin.SetParameter(plugin.FindParameterIndex(u"Gate - Gate"), 1);
-            plugin.SetParameter(plugin.FindParameterIndex(u"Gate - Threshold"), 0.5);
-            plugin.SetParameter(outputGain, state == 1 ? 0.25 : 0.5);
-        }
+    const auto play = [](bool isAutomated) {
+        TestPlugin plugin;
+        plugin.agc = true;
+        plugin.SetParameter(plugin.FindParameterIndex(u"Gate - Gate"), 1);
+        plugin.SetParameter(plugin.FindParameterIndex(u"Gate - Threshold"), 0.6);
+        const int outputGain = plugin.FindParameterIndex(u"General parameters - Output gain");
         Player player(plugin);
-        for (int i = 0; i < 6; i++)
-            player.Play(second);
-        const float before = Look(player.output, 5 * kRate).loudest;
-        move();
-        player.Play(second);
-        EXPECT_NEAR(Look(player.output, 6 * kRate).loudest, before, 0.2 * before) << what;
-    }
+        std::vector<float> loudest;
+        for (int hit = 0, time = 0; hit < 16; hit++) {
+            for (int block = 0; block < 47; block++) {
+                const double level = block >= 10 ? 0.001 : hit % 2 ? 0.07 : 0.5;
+                Sound sound(kBlock);
+                for (float& sample : sound)
+                    sample = static_cast<float>(level * std::sin(0.05 * time++));
+                if (isAutomated)
+                    plugin.SetParameter(outputGain, block % 2 ? 0.5 : 0.501);
+                player.Play(sound);
+            }
+            loudest.push_back(Look(player.output, 1).loudest);
+            player.output.clear();
+        }
+        return loudest;
+    };
+    const std::vector<float> still = play(false), automated = play(true);
+    for (size_t i = 0; i < still.size(); i++)
+        EXPECT_NEAR(automated[i], still[i], 0.005) << i;
 }
 
 TEST(PlayingOn, AutomaticGainStaysAwakeWhileAClosedGateComesAndGoesQuickly) {

@@ -104,19 +104,6 @@ TEST(AGCProcessor, TakesOverNothingThatAClosedGateHeldBack) {
     EXPECT_NEAR(heard.GetGain(), 4, 0.1);
 }
 
-// Somebody closes the gate for half a second.
-TEST(AGCProcessor, MusicThatGoesOnBehindAGateDoesNotBurstOut) {
-    YAGCProcessor agc;
-    const auto close = [&](int tenth) {
-        if (tenth == 30)
-            agc.ExpectOtherGains();
-        return tenth < 30 || tenth > 35 ? 1 : tenth < 35 ? 0 : 0.05;
-    };
-    const std::vector<double> levels = PlayThrough(agc, close, 4);
-    for (int i = 35; i < 40; i++)
-        EXPECT_LT(levels[i], 2) << i;
-}
-
 TEST(AGCProcessor, HitsBehindAGateAreAsLoudAsTheyCame) {
     const std::vector<double> levels = PlayThrough([](int tenth) { return tenth % 10 == 5 ? 0.25 : 0; }, 10);
     for (int i = 45; i < 100; i += 10)  // from the fifth one on
