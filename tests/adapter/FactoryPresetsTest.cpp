@@ -141,6 +141,7 @@ TEST_F(FactoryPresets, DoWhatTheirNamesPromise) {
         {u"Less room", 1000, -20, 0},
         {u"Less room", 1000, -60, -12},
         {u"Silence between words", 1000, -20, 0},
+        {u"Silence between words", 1000, -30, 0},  // who speaks softly
         {u"Silence between words", 1000, -60, -40},
         {u"Silence between words", kNoise, -40, -40},
         {u"Calm resonances", 3150, -20, -6.5},
