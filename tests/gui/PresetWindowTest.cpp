@@ -200,14 +200,12 @@ TEST_F(PresetWindows, FoldersTravelAsFiles) {
     move(getFolder(u"F"), u"export", u"mine");
     move(GetTree().GetRoot(), u"import", u"");
     EXPECT_EQ(InFile(), "p1 p2 [F: p3] [mine: p3]");
-    EXPECT_EQ(GetTree().GetSelected(), GetTree().GetRoot()) << "where the next one comes, too";
+    EXPECT_EQ(GetTree().GetSelected(), getFolder(u"mine"));
+    EXPECT_EQ(GetList().GetCurrentItemText(), u"p3");
     move(getFolder(u"F"), u"import", u"");
-    EXPECT_EQ(InFile(), "p1 p2 [F: p3 [mine: p3]] [mine: p3]");
-    EXPECT_EQ(GetTree().GetSelected(), getFolder(u"F"));
-    EXPECT_GE(GetTree().GetRowOf(getFolder(u"F")->GetChildren()[0].get()), 0) << "one can see it";
-    move(GetTree().GetRoot(), u"import", u"");
-    const std::string all = "p1 p2 [F: p3 [mine: p3]] [mine: p3] [mine 2: p3]";
-    EXPECT_EQ(InFile(), all);
+    const std::string all = "p1 p2 [F: p3] [mine: p3] [mine 2: p3]";
+    EXPECT_EQ(InFile(), all) << "beside a folder with presets";
+    EXPECT_EQ(GetTree().GetSelected(), getFolder(u"mine 2"));
     manager.LoadPresetByIndex(4);
     EXPECT_EQ(target.value, 3);
 
@@ -224,6 +222,34 @@ TEST_F(PresetWindows, FoldersTravelAsFiles) {
     desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });  // that it holds none
     move(GetTree().GetRoot(), u"import", u"");
     EXPECT_EQ(InFile(), all + " [all: " + all + "]");
+}
+
+// Also those that hold only folders, as an own folder does that collects them.
+TEST_F(PresetWindows, ImportedFoldersLieSideBySide) {
+    const TestFolder states;
+    desk.windows.stateFolder = YString(states / "");
+    setenv("HOME", (user / "").c_str(), 1);
+    WriteDocument(R"(<p><Directory Name="own"/></p>)");
+    user.WriteFile("pack.ypresets",
+                   R"(<Directory Name="pack"><Directory Name="G"><preset name="p"/></Directory></Directory>)");
+    Open();
+    const auto click = [&](std::u16string_view button, const std::u16string& typed) {
+        desk.user.WhenIdle([&] {
+            desk.user.Type(typed);
+            desk.user.Key(native::kEnter);
+        });
+        Click(u"tree", button);
+    };
+    const std::u16string file = std::filesystem::path(user / "pack.ypresets").u16string();
+    GetTree().SetSelected(static_cast<YPresetManagerBase::PresetTree*>(GetTree().GetRoot()->FindChild(u"own")), true);
+    for (int i = 0; i < 2; i++)
+        click(u"import", file);
+    click(u"rename", u"mine");
+    click(u"import", file);
+    GetWindow().CloseWindow(1);
+    Open();
+    click(u"import", file);
+    EXPECT_EQ(InFile(), "[own: [pack: [G: p]] [mine: [G: p]] [pack 2: [G: p]] [pack 3: [G: p]]]");
 }
 
 TEST_F(PresetWindows, OpenAtTheCurrentPresetAndLoadAnother) {

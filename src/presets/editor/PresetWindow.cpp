@@ -108,7 +108,8 @@ void YPresetManagerBase::PresetWindow::AddFolders() {
     tree_->SetHelp(YTranslate(
         u"<name>Folders tree</name> lets you organize your presets into any number of folders. Use the buttons at the "
         u"bottom to create, rename or delete subfolders.<p><control>Export</control> saves the selected folder as a "
-        u"file, and <control>Import</control> adds such a file to it as a new folder."));
+        u"file. <control>Import</control> adds such a file as a new folder, beside the selected one if that holds "
+        u"presets, otherwise inside it."));
     tree_->onSelectionChanged.AddHandler(this, [this](const YOnNotifyParams&) {
         if (&GetFolder() != shownFolder_)
             ShowFolder();
@@ -228,6 +229,10 @@ const YXMLItem& YPresetManagerBase::PresetWindow::GetFolder() const {
     return folder ? folder->folder : *document_;
 }
 
+bool YPresetManagerBase::PresetWindow::IsImported(const YXMLItem& folder) const {
+    return importedFolder_ && YFindPresetItem(*document_, *importedFolder_) == &folder;
+}
+
 const YXMLItem* YPresetManagerBase::PresetWindow::GetPreset() const {
     const Row* row = list_->GetCurrentItem();
     return row ? &row->preset : nullptr;
@@ -235,6 +240,7 @@ const YXMLItem* YPresetManagerBase::PresetWindow::GetPreset() const {
 
 bool YPresetManagerBase::PresetWindow::SaveState(YXMLItem& item) const {
     item.SetAttributeInt(u"currentpreset", manager_.currentPresetIndex);
+    item.SetAttributeInt(u"isimported", IsImported(GetFolder()));
     return YWindow::SaveState(item);
 }
 
@@ -248,6 +254,8 @@ void YPresetManagerBase::PresetWindow::RestoreState(const YXMLItem& item) {
         later->options.savesState = true;
         ShowFolder();
     }
+    if (item.GetAttributeInt(u"isimported"))
+        importedFolder_ = {document_, &GetFolder()};
     const bool isLoadedSince = item.GetAttributeInt(u"currentpreset", -1) != manager_.currentPresetIndex &&
                                manager_.FindCurrentPreset(*document_);
     if (isLoadedSince || GetFolder().HasSubItem(u"preset") || !GetFolder().GetParent())
@@ -373,13 +381,15 @@ void YPresetManagerBase::PresetWindow::AddFolder() {
 void YPresetManagerBase::PresetWindow::RenameFolder() {
     const Document document = document_;
     const YXMLItem& folder = GetFolder();
+    const bool isImported = IsImported(folder);
     const auto name = AskFolderName(*this, u"Enter new name of the folder", folder.GetAttribute(u"Name"));
-    if (name)
-        Edit(folder, [&](YXMLItem& found) -> const YXMLItem& {
-            found.RemoveAttribute(u"Name");
-            found.SetAttribute(u"Name", FindFreeFolderName(*found.GetParent(), *name));
-            return found;
-        });
+    const auto rename = [&](YXMLItem& found) -> const YXMLItem& {
+        found.RemoveAttribute(u"Name");
+        found.SetAttribute(u"Name", FindFreeFolderName(*found.GetParent(), *name));
+        return found;
+    };
+    if (name && Edit(folder, rename) && isImported)
+        importedFolder_ = {document_, &GetFolder()};
 }
 
 void YPresetManagerBase::PresetWindow::DeleteFolder() {
@@ -398,16 +408,17 @@ void YPresetManagerBase::PresetWindow::ExportFolder() {
 
 void YPresetManagerBase::PresetWindow::ImportFolder() {
     const Document document = document_;
-    const YXMLItem& folder = GetFolder();
+    const YXMLItem& selected = GetFolder();
+    const bool isBeside = selected.GetParent() && (selected.HasSubItem(u"preset") || IsImported(selected));
+    const YXMLItem& folder = isBeside ? *selected.GetParent() : selected;
     const auto path = AskFile(*this, YFileDialog::Mode::Open, u"Import preset directory");
     if (!path)
         return;
     YXMLItem imported = YLoadPresetFolder(*path);
     const auto add = [&](YXMLItem& found) -> const YXMLItem& {
         imported.SetAttribute(u"Name", FindFreeFolderName(found, YRemoveFileExtension(*path)));
-        found.AddSubItem(std::make_unique<YXMLItem>(std::move(imported)));
-        return found;  // where the next file comes, too
+        return found.AddSubItem(std::make_unique<YXMLItem>(std::move(imported)));
     };
-    if (Edit(folder, add) && !tree_->GetSelected()->GetChildren().empty())
-        tree_->EnsureVisible(*tree_->GetSelected()->GetChildren().back());
+    if (Edit(folder, add))
+        importedFolder_ = {document_, &GetFolder()};
 }

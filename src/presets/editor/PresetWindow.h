@@ -37,7 +37,8 @@ private:
     void SelectItem(const YXMLItem& item);
     void SelectCurrentPreset();
     const YXMLItem& GetFolder() const;
-    const YXMLItem* GetPreset() const;  // null in an empty list
+    bool IsImported(const YXMLItem& folder) const;  // by the last import
+    const YXMLItem* GetPreset() const;              // null in an empty list
 
     // Both answer false when the window has been closed meanwhile.
     bool Ask(const YString& question);
@@ -59,7 +60,8 @@ private:
     YPresetLook look_;
     Document document_;
     const YXMLItem* shownFolder_ = nullptr;  // whose presets stand in the list
-    YString failure_;                        // why it couldn't be read
+    std::shared_ptr<const YXMLItem> importedFolder_;
+    YString failure_;  // why it couldn't be read
 
     YTreeControlT<PresetTree>* tree_ = nullptr;
     YListBoxT<Row>* list_ = nullptr;
