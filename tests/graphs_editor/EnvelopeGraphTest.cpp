@@ -547,6 +547,20 @@ TEST(EnvelopeGraph, DragsASegmentUpAndDown) {
     EXPECT_EQ(window.curve.points[3].y, 0.8);
 }
 
+TEST(EnvelopeGraph, DragsALevelSegmentByItsMiddle) {
+    const double nearly = 0.004;  // two pixels
+    for (const double smoothing : {0, 1}) {
+        CurveWindow window({{0, 0.5}, {0.5, 0.5 + nearly}, {1, 0.5}});
+        for (Point& point : window.curve.points)
+            point.smoothX1 = smoothing;
+        window.Drag(window.At(0.25, 0.5), window.At(0.25, 0.7));
+        EXPECT_NEAR(window.curve.points[0].y, 0.7, 2 * kPixel);
+        EXPECT_NEAR(window.curve.points[1].y, 0.7, 2 * kPixel);
+        EXPECT_EQ(window.curve.points[0].c, 0);
+        EXPECT_EQ(window.curve.points[0].smoothX1, smoothing);
+    }
+}
+
 // Each type, smoothed or not, with few points before it or many.
 TEST(EnvelopeGraph, LetsALineFollowThePointer) {
     int steps = 0, misses = 0;

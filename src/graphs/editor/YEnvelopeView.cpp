@@ -9,6 +9,7 @@ namespace {
 // Pixels before scaling, on each side.
 constexpr double kPointReach = 5, kHandleReach = 4, kCurveReach = 2, kBarReach = 8;
 constexpr double kLeastRoom = 6;  // between two points, for what belongs to them
+constexpr double kLeastRise = 3;  // with less, nobody sees whether a segment is bent
 
 }  // namespace
 
@@ -45,7 +46,7 @@ std::optional<YPointF> YEnvelopeView::GetCurvatureHandle(int index) const {
         return {};
     const Point &from = envelope_.points[index], &to = envelope_.points[index + 1];
     const YEnvelopeBending bending = YEnvelopeBending::Of(from.type);
-    if (!bending.usesX && !bending.usesY)
+    if (IsLevel(index) || (!bending.usesX && !bending.usesY))
         return {};
     YPointF place{std::lerp(from.x, to.x, (1 + from.cx) / 2), std::lerp(from.y, to.y, (1 + from.c) / 2)};
     if (bending.isRelative) {
@@ -58,6 +59,10 @@ std::optional<YPointF> YEnvelopeView::GetCurvatureHandle(int index) const {
 
 bool YEnvelopeView::IsNextCloserThan(double pixels, int index) const {
     return index >= 0 && index + 1 < GetCount() && GetPoint(index + 1).x - GetPoint(index).x < pixels * scale_;
+}
+
+bool YEnvelopeView::IsLevel(int index) const {
+    return std::abs(GetPoint(index + 1).y - GetPoint(index).y) < kLeastRise * scale_;
 }
 
 bool YEnvelopeView::IsPointBuried(int index) const {
@@ -149,6 +154,12 @@ YEnvelopeView::Hit YEnvelopeView::FindSmoothing(YPoint place, bool onlyFree) con
     return {};
 }
 
+// Where other segments have their handle. Bars for smoothing may cover the rest of it.
+bool YEnvelopeView::IsMiddleOfLevel(int segment, int x) const {
+    const double middle = (GetPoint(segment).x + GetPoint(segment + 1).x) / 2;
+    return IsLevel(segment) && std::abs(middle - x) <= kHandleReach * scale_;
+}
+
 int YEnvelopeView::FindSegment(YPoint place, bool onlyFree) const {
     const int reach = static_cast<int>(std::lround((kCurveReach + lineWidth_ - 1) * scale_));
     const YRect& plot = mapping_.GetPlot();
@@ -169,9 +180,9 @@ YEnvelopeView::Hit YEnvelopeView::Find(YPoint place, bool onlyFree) const {
         return {Part::Point, point};
     if (const int segment = FindCurvature(place, onlyFree); segment >= 0)
         return {Part::Curvature, segment};
-    if (const Hit smoothing = FindSmoothing(place, onlyFree); smoothing.part != Part::Nothing)
-        return smoothing;
-    if (const int segment = FindSegment(place, onlyFree); segment >= 0)
+    const int segment = FindSegment(place, onlyFree);
+    const Hit smoothing = FindSmoothing(place, onlyFree);
+    if (segment >= 0 && (smoothing.part == Part::Nothing || IsMiddleOfLevel(segment, place.x)))
         return {Part::Segment, segment};
-    return {};
+    return smoothing;
 }

@@ -21,7 +21,8 @@ public:
     bool IsShown(YPointF place) const;  // in the plot or on its edge; nothing else can be taken
     // Many points that stand closer than they are wide, as in a captured curve, would only hide it.
     bool IsPointBuried(int index) const;
-    // Of the segment that begins at this point. None for types that can't be bent, and where points crowd.
+    // Of the segment that begins at this point. None for types that can't be bent, where it is level, and where points
+    // crowd.
     std::optional<YPointF> GetCurvatureHandle(int index) const;
     // From its left to its right end; it is wider than the point itself.
     struct Bar {
@@ -44,6 +45,8 @@ public:
 
 private:
     bool IsNextCloserThan(double pixels, int index) const;
+    bool IsLevel(int index) const;
+    bool IsMiddleOfLevel(int segment, int x) const;
     int FindPoint(YPoint place, bool onlyFree) const;
     int FindCurvature(YPoint place, bool onlyFree) const;
     int FindSegment(YPoint place, bool onlyFree) const;
