@@ -805,7 +805,7 @@ struct MenuDesktop : TestDesktop {
         }
         return nullptr;
     }
-    void Press(YEnvelopeGraphMenu& menu, const YString& name) {
+    void Press(const YControl& menu, const YString& name) {
         static_cast<YButton*>(Find(menu, name))->Click({});
         Pump();
     }
@@ -870,9 +870,34 @@ TEST(EnvelopeGraphMenu, InsertsAndClearsAndCloses) {
     EXPECT_EQ(desktop.curve.points.size(), 6u);
     EXPECT_FALSE(menu->IsWindowVisible());
     desktop.curve.points[0].flags |= Point::FixedX;
-    menu = desktop.Open({0, 1, 2, 3, 4, 5});
+    menu = desktop.Open({2, 3});
     desktop.Press(*menu, u"Clear");
-    EXPECT_EQ(desktop.curve.points.size(), 1u);
+    EXPECT_EQ(desktop.curve.points.size(), 4u);
+    for (const bool isSure : {false, true}) {  // of the whole curve
+        menu = desktop.Open({0, 1, 2, 3});
+        desktop.user.WhenIdle([&] {
+            if (!isSure)
+                desktop.user.Key(native::kTab);
+            desktop.user.Key(native::kEnter);
+        });
+        desktop.Press(*menu, u"Clear");
+        EXPECT_EQ(desktop.curve.points.size(), isSure ? 1u : 4u);
+    }
+}
+
+// While it asks, a project may be loaded.
+TEST(EnvelopeGraphMenu, ClearsNothingWhenItsGraphGetsAnotherCurveMeanwhile) {
+    MenuDesktop desktop;
+    YEnvelope other = desktop.curve;
+    const YPoint place = desktop.GetGraphEditor().GetScreenOrigin();
+    desktop.user.Click({place.x + 100, place.y + 40}, native::Button::Right);
+    desktop.Pump();
+    desktop.user.WhenIdle([&] {
+        desktop.editor.SetEnvelope(&other);
+        desktop.user.Key(native::kEnter);
+    });
+    desktop.Press(*desktop.window.GetWindowRecord().owned[0], u"Clear");
+    EXPECT_EQ(other.points.size(), 5u);
 }
 
 TEST(EnvelopeGraphMenu, DividesTheAxes) {

@@ -12,6 +12,8 @@
 #include "core/YRandom.h"
 #include "core/YStringFormatRef.h"
 #include "graphics/YStroke.h"
+#include "windows/YMessageBox.h"
+#include "windows/YWindows.h"
 
 namespace {
 
@@ -258,12 +260,17 @@ void YEnvelopeGraphMenu::Randomize(YEnvelope& envelope) const {
 }
 
 void YEnvelopeGraphMenu::Clear() {
+    CloseWindow(1);
+    constexpr size_t kStraight = 2;  // points
+    const bool isDrawn = points_.size() == pointCount_ && pointCount_ > kStraight;
+    if (isDrawn && (!YConfirmLoss(u"Are you sure you want to delete the drawn curve?", graph_.GetEditor(), true) ||
+                    !YWindows::Get()->IsRegisteredWindow(this)))
+        return;  // also when the graph has got another curve meanwhile, or the editor is gone
     Change([this](YEnvelope& envelope) {
         for (size_t i = points_.size(); i-- > 0;)
             if (!(envelope.points[points_[i]].flags & (Point::FixedX | Point::FixedY)))
                 envelope.points.erase(envelope.points.begin() + points_[i]);
     });
-    CloseWindow(1);
 }
 
 std::shared_ptr<const YAlphaMask> YEnvelopeGraphMenu::DrawTypeIcon(YEnvelopePointType type, int size) {
