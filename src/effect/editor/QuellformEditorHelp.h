@@ -38,7 +38,8 @@ inline constexpr char16_t kAnalyser[] =
     u"shape is enabled.";
 inline constexpr char16_t kEqualizer[] =
     u"<name>Equalizer button</name> shows or hides the free-form equalizer. It only lowers: to raise a part of the "
-    u"sound, lower the rest and raise <reference>Output gain</reference>.";
+    u"sound, lower the rest and raise <reference>Output gain</reference>. To lower a part alone, double-click the line "
+    u"there and at both of its edges, and drag the middle point down.";
 inline constexpr char16_t kThreshold[] =
     u"<name>Threshold button</name> shows or hides the free-form threshold editor.";
 inline constexpr char16_t kCapture[] =
@@ -48,7 +49,8 @@ inline constexpr char16_t kCapture[] =
     u"especially long averaging time.<p>To remove noise, find at least two seconds of noise alone, such as before the "
     u"music. Play them and click <reference>Capture</reference> at once. Then switch Processor 1 into an expander by "
     u"the <img icon=down> button in its caption, and raise its <reference>Ratio</reference> to 4 : 1 and its "
-    u"<reference>Threshold</reference> by some 7dB. Capture again after a change of the sample rate or, except in "
+    u"<reference>Threshold</reference> by some 7dB. Soft tones stay if you set <reference>Smoothness</reference> and "
+    u"<reference>Naturality</reference> to 0. Capture again after a change of the sample rate or, except in "
     u"QuellformLite, the <value>Quality</value>.";
 inline constexpr char16_t kReset[] =
     u"<name>Reset button</name> restores the original free-form equalizer or threshold settings - settings of the "

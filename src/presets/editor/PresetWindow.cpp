@@ -130,8 +130,10 @@ void YPresetManagerBase::PresetWindow::AddPresets() {
     list_->SetHelp(
         YTranslate(u"<name>Presets list</name> contains all presets available in the selected folder. "
                    u"<control>Double-click</control> a preset, press <control>Enter</control> or use the "
-                   u"<control>Load</control> button to load it. Use the buttons at the bottom of the list to perform "
-                   u"additional changes."));
+                   u"<control>Load</control> button to load it.<p><control>Add</control> stores the current settings "
+                   u"as a new preset, <control>Replace</control> in place of the selected one. To rename or move a "
+                   u"preset, load it, select its new folder and add it there. Then open this window again and delete "
+                   u"the old one."));
     list_->SetItemHeight(0);
     list_->SetComputeColumnCount(true);
     list_->placing.minimalClientSize = {150, 300};
