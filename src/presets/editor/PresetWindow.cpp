@@ -348,8 +348,10 @@ void YPresetManagerBase::PresetWindow::ReplacePreset() {
     const YXMLItem* preset = GetPreset();
     if (!preset)
         return;
-    const YString question = look_.HasNames() ? YTranslate(u"Are you sure you want to replace the preset \"{0}\"?")
-                                              : YTranslate(u"Are you sure you want to replace the selected preset?");
+    const YString question =
+        look_.HasNames()
+            ? YTranslate(u"Are you sure you want to replace the preset \"{0}\" with the current settings?")
+            : YTranslate(u"Are you sure you want to replace the selected preset with the current settings?");
     if (!Ask(YFormat(question, YGetPresetCaption(*preset))))
         return;
     YXMLItem settings = manager_.MakePreset({});
