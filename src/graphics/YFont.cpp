@@ -20,10 +20,13 @@ std::shared_ptr<FT_LibraryRec_> YGetFreeType() {
     return library;
 }
 
+static constexpr FT_Fixed kOne = 0x10000;
+
 struct YFont::Face {
     std::shared_ptr<FT_LibraryRec_> library = YGetFreeType();
     YSharedBufferRef file;  // read for every glyph
     FT_Face face = nullptr;
+    FT_Fixed widening = kOne;  // kept here, as FreeType tells it only from 2.11, and hosts lend older ones
 
     ~Face() { FT_Done_Face(face); }
     bool Has(char16_t character) const { return FT_Get_Char_Index(face, character) != 0; }
@@ -88,10 +91,11 @@ void YFont::SetStyle(bool bold, bool italic) {
         return;
     descriptor_.bold |= widen;
     descriptor_.italic |= slant;
-    constexpr FT_Fixed kOne = 0x10000;
     FT_Matrix matrix{widen ? kOne * 5 / 4 : kOne, slant ? kOne / 4 : 0, 0, kOne};
-    if (face_)
+    if (face_) {
         FT_Set_Transform(face_->face, &matrix, nullptr);
+        face_->widening = matrix.xx;
+    }
 }
 
 void YFont::SetSize(double height, double width) {
@@ -134,13 +138,10 @@ const YFont::Face& YFont::GetFaceWith(char16_t character) {
 }
 
 // In steps of 1/64 pixel, so that sums are exact in any order.
-static double GetNaturalAdvance(FT_Face face) {
-    const FT_GlyphSlotRec_& slot = *face->glyph;
+static double GetNaturalAdvance(const FT_GlyphSlotRec_& slot, FT_Fixed widening) {
     if (slot.format != FT_GLYPH_FORMAT_OUTLINE)
         return static_cast<double>(slot.advance.x) / 64;
-    FT_Matrix style;
-    FT_Get_Transform(face, &style, nullptr);
-    return std::round(static_cast<double>(FT_MulFix(slot.linearHoriAdvance, style.xx)) / 1024) / 64;
+    return std::round(static_cast<double>(FT_MulFix(slot.linearHoriAdvance, widening)) / 1024) / 64;
 }
 
 static YAlphaMask CopyMask(const FT_Bitmap& bitmap) {
@@ -166,10 +167,11 @@ YGlyph YFont::Render(char16_t character) {
     YGlyph glyph;
     if (!face_)
         return glyph;
-    FT_Face face = GetFaceWith(character).face;
+    const Face& used = GetFaceWith(character);
+    FT_Face face = used.face;
     if (FT_Load_Char(face, character, FT_LOAD_TARGET_LIGHT | FT_LOAD_FORCE_AUTOHINT) != 0)
         return glyph;
-    glyph.advance = GetNaturalAdvance(face);
+    glyph.advance = GetNaturalAdvance(*face->glyph, used.widening);
     FT_Glyph shape = nullptr;
     if (FT_Get_Glyph(face->glyph, &shape) != 0)
         return glyph;

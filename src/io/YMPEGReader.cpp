@@ -1,3 +1,4 @@
+#define MPG123_ENUM_API  // the calls that older libraries have, too, as hosts lend them
 #include <mpg123.h>
 
 #include <algorithm>

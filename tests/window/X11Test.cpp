@@ -1098,8 +1098,10 @@ TEST(X11KeyboardTest, KeysMeanWhatTheirModifierMakesOfThem) {
     folder.WriteFile("authority", "");
     ASSERT_EQ(std::system(("xauth -q -f " + authority + " generate $DISPLAY . untrusted").c_str()), 0);
     for (const bool hasExtension : {true, false}) {
-        if (!hasExtension)  // the server hides it from such a program
-            setenv("XAUTHORITY", authority.c_str(), 1);
+        if (!hasExtension) {
+            setenv("XAUTHORITY", authority.c_str(), 1);  // the server hides it from such a program
+            setenv("XKB_CONFIG_ROOT", "/none", 1);       // where a host's own library may look
+        }
         XProgram program;
         X11Keyboard keyboard(program.connection);
         for (const auto& row : cases) {
@@ -1118,6 +1120,7 @@ TEST(X11KeyboardTest, KeysMeanWhatTheirModifierMakesOfThem) {
         }
     }
     unsetenv("XAUTHORITY");
+    unsetenv("XKB_CONFIG_ROOT");
 }
 
 TEST(X11KeyboardTest, DeadKeysWriteAccentsWhereTheLocaleHidesItsEncoding) {

@@ -9,6 +9,7 @@
 #undef explicit
 
 #include <clocale>
+#include <filesystem>
 
 #include "platform/window/ClipboardFormats.h"
 #include "platform/window/Keys.h"
@@ -34,7 +35,13 @@ struct ServerKeyboard : OptionalCalls {
 
 private:
     ServerKeyboard() {
-        void* keymaps = dlopen("libxkbcommon-x11.so.0", RTLD_NOW);
+        // This one reads what the library in use keeps inside, so it must be that one's neighbour. Some hosts lend an
+        // old library without it.
+        Dl_info used{};
+        dladdr(reinterpret_cast<void*>(&xkb_context_new), &used);
+        std::error_code failure;
+        const std::string folder = std::filesystem::canonical(used.dli_fname, failure).parent_path();
+        void* keymaps = dlopen((folder + "/libxkbcommon-x11.so.0").c_str(), RTLD_NOW);
         void* extension = dlopen("libxcb-xkb.so.1", RTLD_NOW);
         Find(keymaps, "xkb_x11_setup_xkb_extension", setUp);
         Find(keymaps, "xkb_x11_get_core_keyboard_device_id", getDevice);
@@ -121,7 +128,10 @@ void X11Keyboard::FreeState::operator()(xkb_state* state) const { xkb_state_unre
 void X11Keyboard::FreeCompose::operator()(xkb_compose_state* compose) const { xkb_compose_state_unref(compose); }
 
 X11Keyboard::X11Keyboard(xcb_connection_t* connection)
-    : connection_(connection), context_(xkb_context_new(XKB_CONTEXT_NO_FLAGS)) {
+    : connection_(connection), context_(xkb_context_new(XKB_CONTEXT_NO_DEFAULT_INCLUDES)) {
+    // A host's own library may look for them where none are.
+    xkb_context_include_path_append_default(context_.get());
+    xkb_context_include_path_append(context_.get(), "/usr/share/X11/xkb");
     const ServerKeyboard& server = ServerKeyboard::Get();
     if (server.isThere &&
         server.setUp(connection, XKB_X11_MIN_MAJOR_XKB_VERSION, XKB_X11_MIN_MINOR_XKB_VERSION,
