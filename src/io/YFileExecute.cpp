@@ -21,8 +21,8 @@ void AskForResultLater(pid_t process) {
     processes.push_back(process);
 }
 
-// The host's open files, among them its sound card, its blocked signals and its working folder are none of the new
-// program's business. Answers the system's error number.
+// The host's open files, among them its sound card, its blocked signals, its working folder and the old libraries that
+// it may bring along are none of the new program's business. Answers the system's error number.
 int StartProgram(const YStringList& words, const YString& workingFolder, pid_t& process) {
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
@@ -43,7 +43,12 @@ int StartProgram(const YStringList& words, const YString& workingFolder, pid_t& 
     for (std::string& text : texts)
         arguments.push_back(text.data());
     arguments.push_back(nullptr);
-    const int error = posix_spawnp(&process, arguments[0], &files, &attributes, arguments.data(), environ);
+    std::vector<char*> variables;
+    for (char** variable = environ; variable && *variable; variable++)
+        if (!std::string_view(*variable).starts_with("LD_LIBRARY_PATH="))
+            variables.push_back(*variable);
+    variables.push_back(nullptr);
+    const int error = posix_spawnp(&process, arguments[0], &files, &attributes, arguments.data(), variables.data());
     posix_spawnattr_destroy(&attributes);
     posix_spawn_file_actions_destroy(&files);
     return error;

@@ -254,8 +254,10 @@ TEST(File, OpensPagesFilesAndMailsOnly) {
 TEST(File, StartsProgramsInAFolderOfTheirOwn) {
     const TestFolder folder;
     const YString here = YGetCurrentDirectory();
-    const YStringList arguments{u"-c", u"printf %s \"$1\" > out; exit 7", u"sh", u"a b"};
+    const YStringList arguments{u"-c", u"printf %s \"$1$LD_LIBRARY_PATH\" > out; exit 7", u"sh", u"a b"};
+    setenv("LD_LIBRARY_PATH", "/host's own libraries", 1);
     EXPECT_EQ(YFile::Execute(u"sh", arguments, PathOf(folder, ""), true), 7);
+    unsetenv("LD_LIBRARY_PATH");
     EXPECT_EQ(folder.ReadFile("out"), "a b");
     EXPECT_EQ(YGetCurrentDirectory(), here);
     EXPECT_THROW(YFile::Execute(u"no such program"), YException);
