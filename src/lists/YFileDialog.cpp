@@ -249,7 +249,7 @@ void YFileDialog::RestoreState(const YXMLItem& item) {
     }
     YWindow::RestoreState(item);
     SetFilter(YClampCoordinate(item.GetAttributeInt(u"filterindex", filter_)));
-    if (const YXMLItem* state = item.FindSubItem(u"Selector"); state && !proposedName_)
+    if (const YXMLItem* state = item.FindSubItem(u"Selector"))
         selector_->RestoreState(*state);
     if (const YXMLItem* state = item.FindSubItem(u"Custom"))
         custom_->RestoreState(*state);

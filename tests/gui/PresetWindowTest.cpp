@@ -252,6 +252,53 @@ TEST_F(PresetWindows, ImportedFoldersLieSideBySide) {
     EXPECT_EQ(InFile(), "[own: [pack: [G: p]] [mine: [G: p]] [pack 2: [G: p]] [pack 3: [G: p]]]");
 }
 
+TEST_F(PresetWindows, OpenAtTheLoadedPresetAfterAnImport) {
+    const TestFolder states;
+    desk.windows.stateFolder = YString(states / "");
+    setenv("HOME", (user / "").c_str(), 1);
+    user.WriteFile("friend.ypresets", R"(<Directory><Directory Name="G"><preset name="p"/></Directory></Directory>)");
+    manager.LoadPresetByIndex(2);
+    Open();
+    desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });
+    Click(u"tree", u"import");
+    EXPECT_EQ(InFile(), "p1 p2 [F: p3] [friend: [G: p]]");
+    GetWindow().CloseWindow(1);
+    Open();
+    EXPECT_EQ(GetList().GetCurrentItemText(), u"p3");
+    GetTree().SetSelected(static_cast<YPresetManagerBase::PresetTree*>(GetTree().GetRoot()->FindChild(u"friend")),
+                          true);
+    desk.Pump();
+    for (int i = 0; i < 2; i++) {
+        GetWindow().CloseWindow(1);
+        Open();
+        EXPECT_EQ(GetTree().GetSelected()->GetText(), u"friend") << "which was chosen since";
+    }
+}
+
+TEST_F(PresetWindows, ExportAFolderUnderItsNameWithWhatOthersHaveAdded) {
+    setenv("HOME", (user / "").c_str(), 1);
+    WriteDocument(R"(<p><Directory Name="a/b"><preset name="p"/></Directory></p>)");
+    Open();
+    manager.EditDocument([](YXMLItem& document) {
+        document.GetSubItems()[0]->AddSubItem(u"preset").SetAttribute(u"name", u"new");
+        return true;
+    });
+    const auto exportTo = [&](const char* path) {
+        desk.user.WhenIdle([&] { desk.user.Key(native::kEnter); });
+        Click(u"tree", u"export");
+        YXMLItem exported;
+        exported.LoadFile(YString(user / path));
+        return Outline(exported);
+    };
+    EXPECT_EQ(exportTo("a-b.ypresets"), "p new");
+    GetTree().SetSelected(GetTree().GetRoot(), true);
+    for (const std::string damaged : {"", "<p>"}) {
+        user.WriteFile(file, damaged);
+        EXPECT_EQ(exportTo("Default.ypresets"), "[a/b: p]") << "as shown";
+        std::filesystem::remove(user / "Default.ypresets");
+    }
+}
+
 TEST_F(PresetWindows, OpenAtTheCurrentPresetAndLoadAnother) {
     manager.LoadPresetByIndex(2);
     Open();

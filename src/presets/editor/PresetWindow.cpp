@@ -4,7 +4,9 @@
 #include "controls/YLayoutSide.h"
 #include "controls/YRenderer.h"
 #include "controls/YSplitter.h"
+#include "io/YStdFileStream.h"
 #include "lists/YFileDialog.h"
+#include "lists/YFileListBox.h"
 #include "presets/YPresetDocument.h"
 #include "presets/editor/YPresetMenu.h"
 #include "presets/editor/YPresetTrade.h"
@@ -35,9 +37,12 @@ std::optional<YString> AskFolderName(YControl& owner, const YString& question, c
 }
 
 // Both modes use the same name, and so begin where the user was last.
-std::optional<YString> AskFile(YControl& owner, YFileDialog::Mode mode, const YString& caption) {
+std::optional<YString> AskFile(YControl& owner, YFileDialog::Mode mode, const YString& caption,
+                               const YString& proposal = {}) {
     const std::vector<YFileFilter> filters{{YTranslate(u"Preset directories"), {u"ypresets"}}};
     YFileDialog dialog(&owner, u"ExportPresets", mode, YTranslate(caption), filters);
+    if (mode == YFileDialog::Mode::Save)
+        dialog.SetFileName(YAddExtension(proposal, u"ypresets"));
     if (dialog.ShowModal() != static_cast<int>(YModalValue::Ok) || !YWindows::Get()->IsRegisteredWindow(&owner))
         return {};
     return dialog.GetFilePath();
@@ -202,6 +207,7 @@ void YPresetManagerBase::PresetWindow::ShowFolder() {
     const YWindowWriter lock(*this);
     const YXMLItem& folder = GetFolder();
     shownFolder_ = &folder;
+    isNewImport_ = false;
     std::vector<std::unique_ptr<Row>> rows;
     for (const auto& item : folder.GetSubItems())
         if (look_.IsListed(*item))
@@ -241,7 +247,7 @@ const YXMLItem* YPresetManagerBase::PresetWindow::GetPreset() const {
 }
 
 bool YPresetManagerBase::PresetWindow::SaveState(YXMLItem& item) const {
-    item.SetAttributeInt(u"currentpreset", manager_.currentPresetIndex);
+    item.SetAttributeInt(u"currentpreset", isNewImport_ ? -1 : int{manager_.currentPresetIndex});
     item.SetAttributeInt(u"isimported", IsImported(GetFolder()));
     return YWindow::SaveState(item);
 }
@@ -406,8 +412,19 @@ void YPresetManagerBase::PresetWindow::DeleteFolder() {
 void YPresetManagerBase::PresetWindow::ExportFolder() {
     const Document document = document_;
     const YXMLItem& folder = GetFolder();
-    if (const auto path = AskFile(*this, YFileDialog::Mode::Save, u"Export preset directory"))
-        folder.SaveFile(*path, YXMLLayout::Indented);
+    YString name = folder.GetParent() ? folder.GetAttribute(u"Name") : YTranslate(u"Default");
+    name.ReplaceChar(u'/', u"-");
+    const auto path = AskFile(*this, YFileDialog::Mode::Save, u"Export preset directory", name);
+    if (!path)
+        return;
+    // Others may have changed it. What is shown may be all that is left where the file has gone or is damaged.
+    YXMLItem now;
+    const bool isWhole = YGuard("PresetWindow::ExportFolder", false, [&] {
+        YStdFileStream file(manager_.GetFile().path, YStdFileStream::Mode::Read);
+        return now.LoadRemains(file) && !now.GetName().IsEmpty();
+    });
+    const YXMLItem* found = isWhole ? YFindPresetItem(now, folder) : nullptr;
+    (found ? *found : folder).SaveFile(*path, YXMLLayout::Indented);
 }
 
 void YPresetManagerBase::PresetWindow::ImportFolder() {
@@ -423,6 +440,8 @@ void YPresetManagerBase::PresetWindow::ImportFolder() {
         imported.SetAttribute(u"Name", FindFreeFolderName(found, YRemoveFileExtension(*path)));
         return found.AddSubItem(std::make_unique<YXMLItem>(std::move(imported)));
     };
-    if (Edit(folder, add))
+    if (Edit(folder, add)) {
         importedFolder_ = {document_, &GetFolder()};
+        isNewImport_ = true;
+    }
 }

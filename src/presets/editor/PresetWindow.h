@@ -60,6 +60,7 @@ private:
     YPresetLook look_;
     Document document_;
     const YXMLItem* shownFolder_ = nullptr;  // whose presets stand in the list
+    bool isNewImport_ = false;               // selected by its import, not by the user
     std::shared_ptr<const YXMLItem> importedFolder_;
     YString failure_;  // why it couldn't be read
 
