@@ -129,7 +129,7 @@ void X11Keyboard::FreeCompose::operator()(xkb_compose_state* compose) const { xk
 
 X11Keyboard::X11Keyboard(xcb_connection_t* connection)
     : connection_(connection), context_(xkb_context_new(XKB_CONTEXT_NO_DEFAULT_INCLUDES)) {
-    // A host's own library may look for them where none are.
+    // A library that the host brings along may look for the descriptions of keyboards where none are.
     xkb_context_include_path_append_default(context_.get());
     xkb_context_include_path_append(context_.get(), "/usr/share/X11/xkb");
     const ServerKeyboard& server = ServerKeyboard::Get();

@@ -246,6 +246,7 @@ const YXMLItem* YPresetManagerBase::PresetWindow::GetPreset() const {
     return row ? &row->preset : nullptr;
 }
 
+// After an import the loaded preset counts as loaded since, so that the next one isn't added to somebody else's.
 bool YPresetManagerBase::PresetWindow::SaveState(YXMLItem& item) const {
     item.SetAttributeInt(u"currentpreset", isNewImport_ ? -1 : int{manager_.currentPresetIndex});
     item.SetAttributeInt(u"isimported", IsImported(GetFolder()));
