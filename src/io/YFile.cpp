@@ -168,6 +168,10 @@ bool YFile::IsAccessibleDirectory(const YString& path) {
     return path.IsEmpty() || (IsDirectory(path) && access(YPathToBytes(path).c_str(), R_OK | X_OK) == 0);
 }
 
+bool YFile::IsWritableDirectory(const YString& path) {
+    return IsDirectory(path) && access(YPathToBytes(path).c_str(), W_OK | X_OK) == 0;
+}
+
 YString YFile::GetSystemPath(YSystemFolder folder) {
     switch (folder) {
         case YSystemFolder::Data:

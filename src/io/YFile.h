@@ -41,6 +41,7 @@ public:
     // Whether the system says that nothing is there. For a disk that doesn't answer this is as false as Exists().
     static bool IsMissing(const YString& path);
     static bool IsAccessibleDirectory(const YString& path);
+    static bool IsWritableDirectory(const YString& path);
     static YString GetSystemPath(YSystemFolder folder);  // doesn't make it
     static YStringList GetDrives();                      // "/" and the removable disks in use
 

@@ -242,10 +242,11 @@ bool YFileDialog::SaveState(YXMLItem& item) const {
 
 void YFileDialog::RestoreState(const YXMLItem& item) {
     const YWindowWriter lock(*this);
+    const YString usual = selector_->GetCurrentPath();
     std::optional<YString> folder;
     if (item.HasAttribute(u"Path")) {  // asked before those in the tree, which then get less time
         const YString last = YCombinePath(selector_->GetRootPath(), item.GetAttribute(u"Path"));
-        folder = YDiskAnswers(last) ? last : selector_->GetCurrentPath();
+        folder = YDiskAnswers(last) ? last : usual;
     }
     YWindow::RestoreState(item);
     SetFilter(YClampCoordinate(item.GetAttributeInt(u"filterindex", filter_)));
@@ -255,6 +256,10 @@ void YFileDialog::RestoreState(const YXMLItem& item) {
         custom_->RestoreState(*state);
     if (folder)
         selector_->SelectFolder(*folder);
+    // Of a stick that has gone only a folder of the system is left.
+    if (mode_ == Mode::Save && folder && YFile::IsMissing(*folder) &&
+        !YFile::IsWritableDirectory(selector_->GetCurrentPath()))
+        selector_->SelectFolder(usual);
     ShowPath();
     if (proposedName_ || item.HasAttribute(u"FileName"))
         ShowFileName(proposedName_ ? *proposedName_ : item.GetAttribute(u"FileName"));

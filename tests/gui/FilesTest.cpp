@@ -51,6 +51,12 @@ DIR* opendir(const char* path) {
     return open(path);
 }
 
+// Stands in for the system's: in folders named "media" only the system may write, even if this user may do everything.
+int access(const char* path, int mode) noexcept {
+    static const auto ask = reinterpret_cast<int (*)(const char*, int)>(dlsym(RTLD_NEXT, "access"));
+    return (mode & W_OK) && std::string_view(path).ends_with("/media") ? -1 : ask(path, mode);
+}
+
 TEST_F(FileDialogs, SaveUnderANewNameOrAskBeforeOneThatExists) {
     const struct {
         std::u16string name;
@@ -127,6 +133,28 @@ TEST_F(FileDialogs, BeginInTheNearestFolderThatIsLeft) {
     dialog.RestoreState(state);
     EXPECT_EQ(dialog.GetCurrentDirectory(), PathOf(folder / "Music"));
     EXPECT_EQ(dialog.GetFileName(), u"a.ypresets");
+}
+
+// Saving would fail each time in what is left of a stick's path.
+TEST_F(FileDialogs, SaveWhereTheUserMayWriteWhenAStickHasGone) {
+    std::filesystem::create_directories(folder / "media/stick");
+    const YString media = PathOf(folder / "media");
+    const struct {
+        YFileDialog::Mode mode;
+        YString last, opened;  // empty: as the first time
+    } cases[] = {
+        {YFileDialog::Mode::Save, media + u"/stick", media + u"/stick"},
+        {YFileDialog::Mode::Save, media + u"/gone/Presets", u""},
+        {YFileDialog::Mode::Open, media + u"/gone/Presets", media},
+    };
+    for (const auto& [mode, last, opened] : cases) {
+        YXMLItem state;
+        state.SetAttribute(u"Path", last);
+        YFileDialog dialog(nullptr, u"dialog", mode, u"Files", filters);
+        const YString usual = dialog.GetCurrentDirectory();
+        dialog.RestoreState(state);
+        EXPECT_EQ(dialog.GetCurrentDirectory(), opened.IsEmpty() ? usual : opened) << last.ToUtf8();
+    }
 }
 
 TEST_F(FileDialogs, WaitForNoDiskThatDoesNotAnswer) {
