@@ -30,14 +30,16 @@ int CountChannels(std::span<const SpeakerArrangement> arrangements) {
 }
 
 // Each bus becomes what is asked, or what comes nearest. Only a side chain may be left out. Ardour asks for the right
-// side alone where nothing feeds the left one, but hands over both.
-void Rearrange(std::vector<YBus>& buses, std::span<const SpeakerArrangement> wishes, int mostChannels) {
+// side alone where nothing feeds the left one, but hands over both. On a mono track Ardour 9 asks for no channel at
+// all: then `usual` counts.
+void Rearrange(std::vector<YBus>& buses, std::span<const SpeakerArrangement> wishes, int mostChannels,
+               SpeakerArrangement usual) {
     for (std::size_t i = 0; i < std::min(buses.size(), wishes.size()); i++) {
         const SpeakerArrangement wish = wishes[i] == kRight ? kStereo : wishes[i];
         if (std::popcount(wish) > mostChannels)
             buses[i].arrangement = mostChannels == 2 ? kStereo : k80Music;
-        else if (wish != kEmptyArrangement || buses[i].type == BusType::Aux)
-            buses[i].arrangement = wish;
+        else
+            buses[i].arrangement = wish == kEmptyArrangement && buses[i].type == BusType::Main ? usual : wish;
     }
 }
 
@@ -161,8 +163,8 @@ void YAudioPluginVST3Adapter::RequestArrangements(std::span<const SpeakerArrange
                                                   std::span<const SpeakerArrangement> outputs) {
     std::vector<YBus>& inputBuses = Buses().Get(MediaType::Audio, BusDirection::Input);
     std::vector<YBus>& outputBuses = Buses().Get(MediaType::Audio, BusDirection::Output);
-    Rearrange(inputBuses, inputs, plugin_->channelsPerBus);
-    Rearrange(outputBuses, outputs, plugin_->channelsPerBus);
+    Rearrange(inputBuses, inputs, plugin_->channelsPerBus, kMono);  // as Ardour 7 asks for mono tracks
+    Rearrange(outputBuses, outputs, plugin_->channelsPerBus, kStereo);
     plugin_->SetChannelCounts(CountChannels(GetArrangements(inputBuses)), CountChannels(GetArrangements(outputBuses)));
 }
 

@@ -451,7 +451,7 @@ TEST_F(VST3Adapter, TakesTheArrangementsThatItCan) {
         {kMono, kStereo, kMono, kResultOk, {kMono, kStereo, kMono}},
         {kMono, kEmptyArrangement, kStereo, kResultOk, {kMono, kEmptyArrangement, kStereo}},
         {kSurround, kStereo, kSurround, kResultFalse, {kStereo, kStereo, kStereo}},
-        {kEmptyArrangement, kStereo, kStereo, kResultFalse, {kStereo, kStereo, kStereo}},
+        {kEmptyArrangement, kEmptyArrangement, kEmptyArrangement, kResultFalse, {kMono, kEmptyArrangement, kStereo}},
         {kSurround, kStereo, kSurround, kResultOk, {kSurround, kStereo, kSurround}, 8},
         {kRight, kRight, kRight, kResultFalse, {kStereo, kStereo, kStereo}, 8},
     };
@@ -465,6 +465,9 @@ TEST_F(VST3Adapter, TakesTheArrangementsThatItCan) {
         adapter_->getBusArrangement(BusDirection::Input, 1, now[1]);
         adapter_->getBusArrangement(BusDirection::Output, 0, now[2]);
         EXPECT_TRUE(std::ranges::equal(now, then)) << input << ", " << sideChain << ", " << output;
+        BusInfo info{};
+        adapter_->getBusInfo(MediaType::Audio, BusDirection::Input, 1, info);
+        EXPECT_GE(info.channelCount, 2) << "Ardour 9 hands over a side chain that was left out";
     }
 }
 

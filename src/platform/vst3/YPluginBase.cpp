@@ -1,6 +1,7 @@
 #include "platform/vst3/YPluginBase.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <limits>
 
@@ -98,6 +99,8 @@ tresult YPluginBase::getBusInfo(MediaType type, BusDirection direction, std::int
     if (!bus)
         return kInvalidArgument;
     info = {.mediaType = type, .direction = direction, .channelCount = bus->ChannelCount(), .busType = bus->type};
+    if (info.channelCount == 0)  // left out, but it can come back, and Ardour 9 makes only as much room for regions
+        info.channelCount = std::popcount(kStereo);
     info.flags = bus->flags;
     Write(info.name, bus->name);
     return kResultOk;
