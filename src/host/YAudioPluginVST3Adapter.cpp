@@ -291,6 +291,17 @@ bool YAudioPluginVST3Adapter::LoadState(std::span<const std::byte> state) {
     return true;
 }
 
+// Audacity can't hear of it, but stores the state after an edit, and asks to save the project if a value has changed by
+// more than 0.00001. This one moves nothing. The first value isn't kUnplayed, as hosts have read that.
+void YAudioPluginVST3Adapter::TellChange() {
+    if (SetDirty())
+        return;
+    isMarked_ = !isMarked_;
+    YPluginBase::BeginEdit(kFirstController);
+    PerformEdit(kFirstController, isMarked_ ? 0.9 * kLowestPlayed : kUnplayed);
+    YPluginBase::EndEdit(kFirstController);
+}
+
 // Ardour 7 loads its presets, and analyses effects, under a lock that it also wants when it hears of news. So while no
 // loop serves it, another thread tells it first.
 void YAudioPluginVST3Adapter::TellLatency() {

@@ -57,7 +57,7 @@ private:
     void TellEnd(int index) override { YPluginBase::EndEdit(GetId(index)); }
     void TellValues() override { RestartComponent(Vst3::kParamValuesChanged); }
     void TellLatency() override;
-    void TellChange() override { SetDirty(); }
+    void TellChange() override;
     void TellSize(YAudioPluginEditor::Size size) override;
 
     void AddBuses();
@@ -74,6 +74,7 @@ private:
 
     YOwnedAudioPlugin plugin_;
     YMIDIOutput midiOutput_;
+    bool isMarked_ = false;                  // changes with each TellChange
     bool hasSound_ = false;                  // the present call of the audio thread
     YRelaxed<bool> hasAudioThread_ = false;  // blocks have come on another thread than the GUI's
     Vst3::YPlugView* view_ = nullptr;

@@ -34,7 +34,7 @@ public:
     tresult unregisterTimer(ITimerHandler*) override { return timer = nullptr, kResultOk; }
 
     tresult beginEdit(std::uint32_t id) override { return Hear("begin", id); }
-    tresult performEdit(std::uint32_t id, double) override { return Hear("move", id); }
+    tresult performEdit(std::uint32_t id, double value) override { return values.push_back(value), Hear("move", id); }
     tresult endEdit(std::uint32_t id) override { return Hear("end", id); }
     tresult restartComponent(std::int32_t what) override {
         Hear("restart", what);
@@ -48,6 +48,7 @@ public:
 
     ITimerHandler* timer = nullptr;
     std::vector<std::string> heard;
+    std::vector<double> values;           // of all moves
     std::atomic<std::thread::id> caller;  // of the last restart
     std::atomic<int> restarts = 0;
     std::atomic<int> answers = 0;
@@ -133,6 +134,26 @@ TEST_F(VST3Adapter, TellsItsHostOfEditsWhereItListens) {
     std::thread([this] { plugin_->SetBypass(true); }).join();
     host_->timer->onTimer();
     EXPECT_THAT(host_->heard, ElementsAre("begin 2", "move 2", "end 2", "begin 32767", "move 32767", "end 32767"));
+}
+
+// Audacity is one. It hands the value back.
+TEST_F(VST3Adapter, TellsAHostThatOnlyHearsEditsOfANewState) {
+    constexpr int kGain = 7, kController = YAudioPluginVST3Adapter::kFirstController;
+    auto& controllers = dynamic_cast<YAudioEffectPluginToAudioPluginAdapter&>(*plugin_).controllers;
+    controllers.controllers[controllers.Attach(plugin_->GetParameterID(kGain))].source = 0;
+    plugin_->SetParameter(kGain, 0.4);
+    double known = adapter_->getParamNormalized(kController);
+    for (int i = 0; i < 3; i++) {
+        plugin_->host->ReportChange();
+        host_->timer->onTimer();
+        ASSERT_THAT(std::exchange(host_->heard, {}), ElementsAre("begin 10000", "move 10000", "end 10000"));
+        const double told = host_->values.back();
+        EXPECT_GT(std::abs(told - std::exchange(known, told)), 1e-5);
+        YHostParameterChanges input;
+        input.Add(kController, 0, std::round(told * 1e6) / 1e6);
+        Play(64, &input, nullptr);
+        EXPECT_NEAR(plugin_->GetParameter(kGain), 0.4, 1e-6);
+    }
 }
 
 TEST_F(VST3Adapter, ReportsANewLatencyOnTheThreadOfTheHost) {

@@ -296,9 +296,12 @@ void YPluginBase::RestartComponent(RestartFlag what) {
         handler->restartComponent(what);
 }
 
-void YPluginBase::SetDirty() {
-    if (const YRef handler = Query<IComponentHandler2>(GetHandler().Get()))
-        handler->setDirty(1);
+bool YPluginBase::SetDirty() {
+    const YRef handler = Query<IComponentHandler2>(GetHandler().Get());
+    if (!handler)
+        return false;
+    handler->setDirty(1);
+    return true;
 }
 
 }  // namespace Vst3

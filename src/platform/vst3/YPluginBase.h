@@ -74,7 +74,7 @@ protected:
     void PerformEdit(std::uint32_t id, double value);
     void EndEdit(std::uint32_t id);
     void RestartComponent(RestartFlag what);
-    void SetDirty();  // the state has changed beside the parameters; some hosts, as Audacity 3.2, can't hear it
+    bool SetDirty();  // the state has changed beside the parameters; false: the host can't hear it
 
 public:
     // IPluginBase, for both sides
