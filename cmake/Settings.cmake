@@ -25,7 +25,7 @@ if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER AND NOT PROJECT_SOURCE_DIR MATCHES
   add_compile_options(-fpch-preprocess -fdebug-prefix-map=${PROJECT_SOURCE_DIR}=.)
 endif()
 
-# Each compiler takes up to 700 MB, most of them less. No more run at once than the free memory holds.
+# Each compiler takes up to 700 MB, most of them less. About as many run at once as the free memory holds.
 cmake_host_system_information(RESULT FREE_MEMORY QUERY AVAILABLE_PHYSICAL_MEMORY)  # MB
 math(EXPR COMPILERS "${FREE_MEMORY} / 700 + 1")
 set_property(GLOBAL APPEND PROPERTY JOB_POOLS compilers=${COMPILERS})
