@@ -30,7 +30,7 @@ install_packages() {
     command -v apt-get >/dev/null || return 0
     installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $packages 2>/dev/null | sed -n 's/^installed //p') ||
         true   # it fails when it knows nothing of one of them
-    missing=$(comm -23 <(printf '%s\n' $packages | sort) <(sort -u <<<"$installed") | tr '\n' ' ')
+    missing=$(export LC_ALL=C; comm -23 <(printf '%s\n' $packages | sort) <(sort -u <<<"$installed") | tr '\n' ' ')
     [ -n "$missing" ] || return 0
 
     [ "$(id -u)" = 0 ] || as_root=sudo
