@@ -43,7 +43,8 @@ install_packages() {
     if ! $as_root sh -c "
         while lslocks -no COMMAND,PATH | grep '/var/.*/apt/.*/lock'; do echo 'Waiting for this program'; sleep 5; done
         $line"; then
-        printf '%s\n' "" "They could not be installed. Somebody who may do so runs this as root:" "    $line" >&2
+        printf '%s\n' "" "They could not be installed. Somebody who may do so runs this as root:" \
+            "    sh -c '$line'" >&2
         return 1
     fi
 }
