@@ -376,7 +376,7 @@ void QuellformAudioEffectPlugin::SetThresholdCurve(const Bands& levels) {
         double sum = 0;
         curve.points.clear();
         for (int i = 0; i < kBands; i++) {
-            const double dB = std::clamp(20.0 * std::log10(levels[i]), kLowestLevel, 0.0);
+            const double dB = std::clamp(20.0 * std::log10(double{levels[i]}), kLowestLevel, 0.0);
             curve.points.push_back({.x = std::lerp(curve.minX, curve.maxX, i / (kBands - 1.0)), .y = dB});
             sum += dB;
         }

@@ -193,7 +193,8 @@ void YSignalGenerator::TakeHarmonics(std::span<const float> cycle) {
         harmonics.magnitudes[i] = std::sqrt(std::hypot(spectrum[2 * i + 2], spectrum[2 * i + 3]));
     YNormalize(harmonics.magnitudes, harmonics.magnitudes);
     for (int i = 0; i < YSignalHarmonics::kMost; i++) {
-        const double turns = std::atan2(spectrum[2 * i + 3], spectrum[2 * i + 2]) / (2 * std::numbers::pi) + 0.25;
+        const double turns =
+            std::atan2(double{spectrum[2 * i + 3]}, spectrum[2 * i + 2]) / (2 * std::numbers::pi) + 0.25;
         const double phase = turns - std::floor(turns);
         harmonics.phases[i] = harmonics.magnitudes[i] > 0.001f && phase < 0.99999 ? static_cast<float>(phase) : 0;
     }

@@ -50,7 +50,7 @@ void YPitchDetectorFFT::AnalysePhases(std::span<const float> spectrum) {
     YGetMagnitudes(magnitudes_, spectrum);
     const double framesPerHop = static_cast<double>(kFrame) / GetHop();
     for (int i = firstBin_; i < endBin_; i++) {
-        const double phase = std::atan2(spectrum[2 * i + 1], spectrum[2 * i]);
+        const double phase = std::atan2(double{spectrum[2 * i + 1]}, spectrum[2 * i]);
         const double gain = std::remainder(phase - phases_[i] - i * 2 * kPi / framesPerHop, 2 * kPi);
         phases_[i] = phase;
         frequencies_[i] = (i + gain * framesPerHop / (2 * kPi)) * sampleRate_ / kFrame;

@@ -152,7 +152,7 @@ void QuellformAudioEffectPlugin::CustomGraphEditor::FollowLoads() {
 // Without new sound, as from a host that stands still, they fall by themselves.
 void QuellformAudioEffectPlugin::CustomGraphEditor::FollowPeaks() {
     constexpr float kFastFall = 0.6f, kSlowFall = 0.98f;  // from one call to the next
-    const auto placeOf = [](float power) {
+    const auto placeOf = [](double power) {
         constexpr double kSilence = 0.001;
         const double amplitude = std::sqrt(power);
         return std::sqrt(std::max(0.0, (amplitude - kSilence) / (1 - kSilence)));

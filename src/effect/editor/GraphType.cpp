@@ -5,7 +5,7 @@
 void QuellformAudioEffectPlugin::GraphType::SetLevels(const Bands& amplitudes) {
     constexpr float kLowest = 1e-4f, kRange = -kLowestLevel;
     for (int i = 0; i < kBands; i++)
-        values_[i] = amplitudes[i] < kLowest ? 0 : (20 * std::log10(amplitudes[i]) + kRange) / kRange;
+        values_[i] = amplitudes[i] < kLowest ? 0 : (20 * std::log10(double{amplitudes[i]}) + kRange) / kRange;
 }
 
 void QuellformAudioEffectPlugin::GraphType::Prepare(double widthOfPixel) { reach_ = widthOfPixel * kBands / 2; }

@@ -53,7 +53,7 @@ YEnvelopeLine QuellformAudioEffectPlugin::ShapeEditor::MakeLine(const YEnvelope&
         }
         transfer.Compute(values, levels);
         for (size_t i = 0; i < levels.size(); i++)
-            values[i] = std::sqrt(values[i] * levels[i]);
+            values[i] = std::sqrt(double{values[i]} * levels[i]);
     };
 }
 
