@@ -53,8 +53,24 @@ pkg_check_modules(XKB REQUIRED IMPORTED_TARGET xkbcommon)
 
 # Hosts load the same library for themselves, and its planner is not thread-safe:
 # ours is a static copy whose symbols nobody else sees.
-find_library(FFTW_ARCHIVE libfftw3f.a REQUIRED)
+find_path(FFTW_HEADER fftw3.h REQUIRED)
+find_library(FFTW_ARCHIVE libfftw3f.a)
 add_library(fftw_single STATIC IMPORTED)
+if(NOT FFTW_ARCHIVE)  # Arch's package has only the shared library
+  include(ExternalProject)
+  set(FFTW_ARCHIVE ${PROJECT_BINARY_DIR}/fftw/.libs/libfftw3f.a)
+  ExternalProject_Add(fftw
+    SOURCE_DIR ${PROJECT_BINARY_DIR}/fftw
+    URL https://www.fftw.org/fftw-3.3.10.tar.gz
+    URL_HASH SHA256=56c932549852cddcfafdab3820b0200c7742675be92179e59e6215b340e26467
+    BUILD_IN_SOURCE ON
+    CONFIGURE_COMMAND ./configure --enable-float --enable-sse2 --enable-avx --enable-avx2 --disable-fortran --with-pic
+    BUILD_COMMAND make -j8
+    BUILD_BYPRODUCTS ${FFTW_ARCHIVE}
+    INSTALL_COMMAND ""
+    LOG_CONFIGURE ON LOG_BUILD ON LOG_OUTPUT_ON_FAILURE ON)
+  add_dependencies(fftw_single fftw)
+endif()
 set_target_properties(fftw_single PROPERTIES IMPORTED_LOCATION ${FFTW_ARCHIVE})
 target_link_libraries(fftw_single INTERFACE m)
 
