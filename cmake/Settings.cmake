@@ -64,7 +64,7 @@ if(NOT FFTW_ARCHIVE)  # Arch's package has only the shared library
     URL https://www.fftw.org/fftw-3.3.10.tar.gz
     URL_HASH SHA256=56c932549852cddcfafdab3820b0200c7742675be92179e59e6215b340e26467
     BUILD_IN_SOURCE ON
-    CONFIGURE_COMMAND ./configure --enable-float --enable-sse2 --enable-avx --enable-avx2 --disable-fortran --with-pic
+    CONFIGURE_COMMAND ./configure --enable-float --enable-sse2 --enable-avx --disable-fortran --with-pic
     BUILD_COMMAND make -j8
     BUILD_BYPRODUCTS ${FFTW_ARCHIVE}
     INSTALL_COMMAND ""
