@@ -159,6 +159,12 @@ void YAudioPluginVST3Adapter::SetActive(bool on) {
         Start();
 }
 
+// Audacity 4 calls nothing else when somebody switches an effect off and on.
+void YAudioPluginVST3Adapter::SetProcessing(bool on) {
+    if (!on)
+        plugin_->Pause();
+}
+
 void YAudioPluginVST3Adapter::RequestArrangements(std::span<const SpeakerArrangement> inputs,
                                                   std::span<const SpeakerArrangement> outputs) {
     std::vector<YBus>& inputBuses = Buses().Get(MediaType::Audio, BusDirection::Input);

@@ -31,6 +31,7 @@ private:
     void Terminate() override;
     void SetupProcessing(const Vst3::ProcessSetup& setup) override;
     void SetActive(bool on) override;
+    void SetProcessing(bool on) override;
     void RequestArrangements(std::span<const Vst3::SpeakerArrangement> inputs,
                              std::span<const Vst3::SpeakerArrangement> outputs) override;
 

@@ -46,6 +46,8 @@ void YAudioPlugin::BeginAnew() {
     PrepareProcessing();
 }
 
+void YAudioPlugin::Pause() { isPaused_ = true; }
+
 YProcessingFrame::Channels YAudioPlugin::GetWantedChannels() const {
     const YChannelMode mode = channelMode;
     const int hostInputs = hostInputs_, hostChannels = std::max<int>(hostInputs, hostOutputs_);
@@ -197,6 +199,8 @@ void YAudioPlugin::ProcessBlock(const float* const* inputs, float* const* output
         frame_.SetLatency(effectLatency);
         frame_.clipLevel = GetOutputClipLevel();
         StartPieces(samples * oversampling);
+        if (isPaused_.Exchange(false))
+            frame_.Pause();
         frame_.Process(inputs, outputs, samples, replace, isBypassed);
         FinishPieces();
         return true;

@@ -46,6 +46,7 @@ public:
     void SetSampleRate(double newRate);
     void InitProcessing();
     void Start();                 // the next sound begins from silence; blocks that come meanwhile are silent
+    void Pause();                 // the same at the level that it had; locks nothing
     int GetChannelCount() const;  // that the effect gets of each bus
     virtual int GetInputBusCount() const;
     int GetTotalLatency() const;  // in samples of the host, as the next one
@@ -233,6 +234,7 @@ private:
     YRelaxed<int> hostOutputs_ = -1;
     YRelaxed<double> hostSampleRate_ = 44100;
     YRelaxed<int> reportedLatency_ = 0;
+    YRelaxed<bool> isPaused_ = false;  // until the next block
 
     YMakeAudioPluginEditor makeEditor_ = nullptr;
     std::unique_ptr<YAudioPluginEditor> editor_;

@@ -28,6 +28,12 @@ void YDryBlend::StandIn(int samples) {
     dryCount_ = samples;
 }
 
+void YDryBlend::Pause() {
+    for (Channel& channel : channels_)
+        channel.dryGain = 0;
+    share_ = 0;
+}
+
 bool YDryBlend::IsBypass() const {
     return share_ == 0 && std::ranges::all_of(channels_, [](const Channel& channel) { return channel.dryGain == 1; });
 }

@@ -10,6 +10,7 @@ public:
     void Prepare(double sampleRate, int channels);  // allocates; what was heard is still known
     void Begin(bool withEffect);                    // at once: nothing was heard before
     void StandIn(int samples);                      // until the output of the effect is whole again
+    void Pause();                                   // silence is heard, and stands in for the effect
 
     bool IsEffectHeard() const { return share_ > 0; }
     bool IsBypass() const;                         // nothing but the dry sound is heard, as loud as it is

@@ -89,12 +89,19 @@ void YProcessingFrame::SetLatency(int ofTheEffect) {
 }
 
 void YProcessingFrame::ForgetSound() {
-    for (YArrayQueue<float>& line : dryLines_)
-        line.Fill(0);
+    Pause();
     std::ranges::fill(lateLines_, YGlidingDelay());
     if (memory)
         memory->Clear();
     hasPlayed_ = false;
+}
+
+void YProcessingFrame::Pause() {
+    for (YArrayQueue<float>& line : dryLines_)
+        line.Fill(0);
+    blend_.Pause();
+    cover_.Forget();
+    isRunning_ = false;
 }
 
 int YProcessingFrame::GetTotalLatency(int ofTheEffect) const {

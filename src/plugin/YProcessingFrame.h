@@ -59,6 +59,7 @@ public:
     void SetLatency(int ofTheEffect);  // before each block; allocates nothing
 
     void ForgetSound();  // the next block is the first one, and nothing was before
+    void Pause();        // the next block goes on from silence, at the level that was heard
     bool HasPlayed() const { return hasPlayed_; }
     bool IsBypass() const { return blend_.IsBypass(); }  // nothing but the dry sound is heard
 

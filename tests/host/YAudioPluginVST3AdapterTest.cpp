@@ -278,6 +278,28 @@ TEST_F(VST3Adapter, StartsWithTheQualityThatItsHostHasJustSet) {
     EXPECT_THAT(host_->heard, IsEmpty());
 }
 
+// Audacity 4 calls nothing else.
+TEST_F(VST3Adapter, PlaysNoOldSoundWhenItIsSwitchedOnAgain) {
+    const auto play = [this](float level) {
+        input_ = level;
+        float highest = 0;
+        for (int i = 0; i < 300; i++) {
+            Play(64, nullptr, nullptr);
+            highest = std::max(highest, output_);
+        }
+        return highest;
+    };
+    EXPECT_GT(play(0.5f), 0.1f);
+    adapter_->setProcessing(false);
+    adapter_->setProcessing(true);
+    EXPECT_LT(play(0), 1e-6f);
+
+    adapter_->setProcessing(false);
+    plugin_->SetParameter(7, 0);  // the output gain
+    adapter_->setProcessing(true);
+    EXPECT_LT(play(0.5f), 0.1f) << "nor a moment of the untreated one";
+}
+
 // Its windows follow the automation later.
 TEST_F(VST3Adapter, StartsWithWhatHasPlayedLast) {
     for (const double gain : {0.3, 0.4}) {

@@ -182,6 +182,10 @@ tresult YPluginBase::setupProcessing(ProcessSetup& setup) {
     return Guard([&] { return SetupProcessing(setup), true; });
 }
 
+tresult YPluginBase::setProcessing(TBool on) {
+    return Guard([&] { return SetProcessing(on), true; });
+}
+
 // Always answers kResultOk: hosts switch a plug-in off that fails for one block.
 tresult YPluginBase::process(ProcessData& data) {
     if (data.outputs)

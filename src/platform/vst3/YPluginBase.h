@@ -33,6 +33,8 @@ protected:
     virtual void SetupProcessing(const ProcessSetup&) {}
     // The scanners of Ardour and Carla activate without a set-up. Memory is made here, not in Process.
     virtual void SetActive(bool) {}
+    // On any thread, also without SetActive. No block comes while it is off.
+    virtual void SetProcessing(bool) {}
     // Changes the audio buses to what comes nearest to the wish: one arrangement for each bus, maybe for fewer than
     // there are. The base tells the host whether it was met.
     virtual void RequestArrangements(std::span<const SpeakerArrangement>, std::span<const SpeakerArrangement>) {}
@@ -99,7 +101,7 @@ public:
     tresult canProcessSampleSize(SampleSize size) final;
     std::uint32_t getLatencySamples() final;
     tresult setupProcessing(ProcessSetup& setup) final;
-    tresult setProcessing(TBool) final { return kNotImplemented; }
+    tresult setProcessing(TBool on) final;
     tresult process(ProcessData& data) final;
     std::uint32_t getTailSamples() final;
 
