@@ -314,6 +314,16 @@ TEST_F(DesktopTest, KeysThatNobodyWantsGoToTheHost) {
     EXPECT_THAT(PumpAndTake(), ElementsAre("A down 88", "A char x", "A up 88", "A down 89", "A char y", "A up 89",
                                            "A down 37", "A up 37", "A down 36", "A up 36"));
     EXPECT_THAT(user.KeysOfHost(), ElementsAre('1', '1', kF1, kF1, 'Y', 'Y', kHome, kHome));
+
+    const auto press = [&] {
+        user.Key(kDelete);
+        user.Type(u"\b");
+        PumpAndTake();
+        return user.KeysOfHost().size();
+    };
+    EXPECT_EQ(press(), 8) << "the host may remove the effect by these";
+    user.MoveTo({590, 310});
+    EXPECT_EQ(press(), 12) << "they may be meant for what is selected there";
 }
 
 TEST_F(DesktopTest, TimersKeepTheirPaceAndNeverPileUp) {

@@ -231,6 +231,10 @@ void Desktop::KeyAnswered(const Message& message, bool handled) {
     }
     if (handled || decidesLater || !Find(message.window))
         return;
+    // REAPER removes the effect by these two. Where the pointer stands outside, they may be meant for the host.
+    if ((message.key == kDelete || message.key == kBackspace) &&
+        GetRect(message.window).Contains(ToScreen(message.window, {message.x, message.y})))
+        return;
     keysOfHost_.insert(message.key);
     backend_->PassKeyToHost(message.window, message.press);
 }
