@@ -237,6 +237,7 @@ double YBuildDrawnTransferCurve(const YEnvelope& shape, YTransferMode mode, YEnv
         point.y *= point.y;
         curve.points.push_back(point);
     }
-    const auto heard = std::ranges::find_if(points, [](const auto& point) { return point.y > 1e-10; });
+    // A shape taken over from processors begins with a point at -140 dB, which hosts round. That is still silence.
+    const auto heard = std::ranges::find_if(points, [](const auto& point) { return point.y > 3.3e-4; });
     return heard == points.end() ? std::numeric_limits<double>::infinity() : heard->x * heard->x;
 }

@@ -134,6 +134,20 @@ TEST(DrawnCurves, TakenOverFromProcessorsSoundLikeThemAndTheSameTomorrow) {
         }
 }
 
+// The release modes compare with it.
+TEST(DrawnCurves, TakenOverFromAProcessorKeepItsThreshold) {
+    for (const bool expander : {false, true}) {
+        const YTransferProcessor processor{
+            .threshold = 0.01, .ratio = 2, .knee = 0.25, .range = 96, .expander = expander};
+        YEnvelope curve, shape;
+        YBuildTransferCurve({&processor, 1}, nullptr, curve);
+        YTakeCurveAsShape(curve, YTransferMode::Logarithmic, shape);
+        YEnvelopeComputer computer;
+        EXPECT_NEAR(YBuildDrawnTransferCurve(shape, YTransferMode::Logarithmic, computer, curve), 0.01, 1e-6)
+            << expander;
+    }
+}
+
 TEST(DrawnCurves, AShapeThatWasJustTakenOverIsHeardWhenAHostMovesIt) {
     EffectFixture host;
     host.Load(EffectFixture::MakePlainSettings());
