@@ -23,8 +23,11 @@ std::optional<double> ReadRatio(const YString& text) {
     if (YSameName(text, u"Infinity"))
         return kInfiniteRatioValue;
     const int colon = text.FindChar(u':');
-    const auto second = colon < 0 ? std::nullopt : YReadNumber(text.Mid(colon + 1, text.GetLength()));
-    return second && *second > 1 ? 2 - *second : YReadNumber(text);
+    const double second = colon < 0 ? 0 : YReadNumber(text.Mid(colon + 1, text.GetLength())).value_or(0);
+    const double first = YReadNumber(text).value_or(second > 1 ? 1 : 0);  // as in ":2"
+    if (first <= 0 || second <= 0)
+        return YReadNumber(text);
+    return first < second ? 2 - second / first : first / second;
 }
 
 // Fills the records by their places.

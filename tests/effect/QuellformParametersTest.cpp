@@ -14,6 +14,7 @@ TEST(QuellformParameters, ShowAndReadTheirValues) {
     } cases[] = {
         {P::Ratio1, 5, u"Infinity", u"infinity"},   {P::Ratio1, 3, u"3.00 : 1", u"3"},
         {P::Ratio1, 0.5, u"1 : 1.50", u"1:1.5"},    {P::Threshold1, 0.1, u"-40.0 dB", u"-40"},
+        {P::Ratio1, 0.75, u"1 : 1.25", u"4:5"},     {P::Ratio1, 1.5, u"1.50 : 1", u"3:2"},
         {P::GateBottom, 0, u"silence", u"silence"}, {P::InputGain, -6, u"-6.00 dB", u"-6"},
         {P::RMSLength, 0, u"Peak", u"0"},           {P::LookAhead, 0, u"Disabled", u"disabled"},
         {P::Attack, 0.025, u"25 ms", u"25"},        {P::Smoothness, 0.05, u"5.0%", u"5"},
