@@ -38,7 +38,8 @@ class TestFrame final : public YObjectWith<IPlugFrame, IRunLoop> {
 public:
     tresult resizeView(IPlugView* view, ViewRect* rect) override {
         resizes++;
-        return view->onSize(rect);
+        asked = *rect;
+        return answersLater ? kResultOk : view->onSize(rect);
     }
     tresult registerEventHandler(IEventHandler* handler, int) override { return events = handler, kResultOk; }
     tresult unregisterEventHandler(IEventHandler*) override { return events = nullptr, kResultOk; }
@@ -51,6 +52,8 @@ public:
     IEventHandler* events = nullptr;
     ITimerHandler* timer = nullptr;
     int resizes = 0;
+    ViewRect asked{};
+    bool answersLater = false;
     bool takesTimers = true;
 };
 
@@ -119,4 +122,25 @@ TEST_F(Vst3View, AgreesWithTheHostOnItsSize) {
     rect = {INT32_MAX, 0, INT32_MIN, 0};
     EXPECT_EQ(view_->onSize(&rect), kResultOk);
     EXPECT_EQ(view_->size.width, 0);
+}
+
+TEST_F(Vst3View, HasRoomInAHostThatOpensItTiny) {
+    view_->setFrame(&frame_);
+    for (const bool answersLater : {false, true}) {
+        frame_.answersLater = answersLater;
+        frame_.resizes = 0;
+        ASSERT_EQ(view_->attached(kParent, kX11WindowType), kResultOk);
+        view_->size = {700, 400};
+        const auto tell = [&](int width) {
+            ViewRect rect{0, 0, width, 200};
+            EXPECT_EQ(view_->onSize(&rect), kResultOk);
+            return view_->size.width;
+        };
+        for (const int tiny : {300, 100})
+            EXPECT_EQ(tell(tiny), 700) << answersLater;
+        EXPECT_EQ(frame_.resizes, 1);
+        EXPECT_EQ(frame_.asked.right, 700);
+        for (const int width : {800, 250})  // then a hand makes it small
+            EXPECT_EQ(tell(width), width);
+    }
 }

@@ -9,6 +9,7 @@ namespace Vst3 {
 namespace {
 
 constexpr int kIdleMilliseconds = 20;
+constexpr int kLargestTinySize = 300;  // pixels
 
 YViewSize SizeOf(const ViewRect& rect) {
     const auto length = [](std::int64_t first, std::int64_t end) {
@@ -51,6 +52,7 @@ tresult YPlugView::attached(void* parent, const char* type) {
     if (!loop)
         return kResultFalse;
     Detach();
+    hasSize_ = hasAskedForSize_ = false;
     return Guard([&] {
         open_ = Open(reinterpret_cast<std::uintptr_t>(parent));
         if (open_ && !client_.Start(loop.Get(), GetEventDescriptor(), kIdleMilliseconds,
@@ -93,9 +95,18 @@ tresult YPlugView::getSize(ViewRect* rect) {
 tresult YPlugView::onSize(ViewRect* rect) {
     if (!rect)
         return kInvalidArgument;
+    // Some hosts open a tiny window and tell its size, also again after they have agreed to the editor's.
+    const YViewSize size = SizeOf(*rect);
+    const bool isTiny = std::max(size.width, size.height) <= kLargestTinySize;
+    hasSize_ |= !isTiny && !resizing_;
+    if (open_ && isTiny && !hasSize_) {
+        if (!std::exchange(hasAskedForSize_, true))
+            Guard([&] { return RequestSize(GetSize()); });
+        return kResultOk;
+    }
     // While a new size settles in, the editor must not ask for another.
     const bool asked = std::exchange(resizing_, true);
-    Guard([&] { return SetSize(SizeOf(*rect)), true; });
+    Guard([&] { return SetSize(size), true; });
     resizing_ = asked;
     return kResultOk;  // hosts pass it on as the answer of resizeView
 }

@@ -61,6 +61,8 @@ private:
     YRunLoopClient client_;  // keeps the host's loop: some take the frame away before they remove the view
     bool open_ = false;
     bool resizing_ = false;
+    bool hasSize_ = false;  // larger than tiny, since it was opened
+    bool hasAskedForSize_ = false;
 };
 
 }  // namespace Vst3
