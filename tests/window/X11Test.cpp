@@ -389,6 +389,7 @@ TEST_P(X11Test, KeysPassAFrameThatOnlySeemsToEmbed) {
         const xcb_window_t frame = other.MakeWindow({0, 0, 300, 200}, host, isSocket);
         const WindowId editor = ShowEditorIn(frame);
         TellEditor(editor, {kFocusIn});
+        Rest();  // the window manager has given the host the focus
         desktop.Activate(editor);
         ASSERT_TRUE(PumpUntil([&] { return HasFocus(x11.Handle(editor)); }));
         constexpr int kEscapeCode = 9, kSpaceCode = 65;
