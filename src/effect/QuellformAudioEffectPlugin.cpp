@@ -69,8 +69,9 @@ void QuellformAudioEffectPlugin::InitProcessing(int channels, double sampleRate)
     RebuildBandCurves();
 }
 
+// Where frames overlap less, hits slip through between them.
 double QuellformAudioEffectPlugin::ComputeOverlap() const {
-    return std::clamp(1 - sampleRate_ * Get(P::Resolution) / fftSize_, 0.5, 0.99999);
+    return std::clamp(1 - sampleRate_ * Get(P::Resolution) / fftSize_, 0.75, 0.99999);
 }
 
 // Also called on the audio thread while a parameter is automated: it allocates nothing.
@@ -82,7 +83,8 @@ void QuellformAudioEffectPlugin::UpdateProcessing() {
     const double overlap = ComputeOverlap();
     framesPerSecond_ =
         std::clamp(RoundHalfUp(sampleRate_ / (fftSize_ * (1 - overlap))), 1, YDynamicsProcessorFollower::kMostSteps);
-    const auto overlapCount = std::bit_ceil(static_cast<unsigned>(std::clamp(1 / (1 - overlap), 4.0, 256.0)));
+    // With fewer frames new gains wait for the next one, now longer, now shorter, and equal hits differ.
+    const auto overlapCount = std::bit_ceil(static_cast<unsigned>(std::clamp(1 / (1 - overlap), 16.0, 256.0)));
     for (const auto& processor : processors_)
         processor->SetUp(fftSize_, static_cast<int>(overlapCount), true);
 

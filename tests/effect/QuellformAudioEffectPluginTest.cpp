@@ -282,3 +282,26 @@ TEST(Effect, TheFirstHitSoundsLikeTheSameOneLater) {
         EXPECT_GT(std::abs(output[8192]), 0.1);
     }
 }
+
+// The analysis and the frames that are heard go on in steps of their own, so each hit lies elsewhere between them.
+TEST(Effect, EqualHitsComeOutEqual) {
+    constexpr int kBeat = 16000, kHits = 24;
+    const auto drum = [](int i) {
+        const int time = i % kBeat;
+        return static_cast<float>(0.9 * std::exp(-time / 4800.0) * std::sin(0.0065 * time));
+    };
+    for (const double resolution : {0.01, 0.03}) {
+        EffectFixture host;
+        host.effect.GetParameter(P::Quality).SetValue(0);
+        host.effect.GetParameter(P::Ratio1).SetValue(3);
+        host.effect.GetParameter(P::Resolution).SetValue(resolution);
+        host.Play(drum, 2 * kBeat + host.effect.GetLatency());
+        double quietest = 100, loudest = -100;
+        for (int hit = 0; hit < kHits; hit++) {
+            const double level = host.GainBetween(host.GoOn(drum, kBeat), 0, kBeat, 0.9);
+            quietest = std::min(quietest, level);
+            loudest = std::max(loudest, level);
+        }
+        EXPECT_LT(loudest - quietest, 0.8) << resolution;
+    }
+}
