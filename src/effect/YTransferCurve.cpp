@@ -237,7 +237,12 @@ double YBuildDrawnTransferCurve(const YEnvelope& shape, YTransferMode mode, YEnv
         point.y *= point.y;
         curve.points.push_back(point);
     }
-    // A shape taken over from processors begins with a point at -140 dB, which hosts round. That is still silence.
-    const auto heard = std::ranges::find_if(points, [](const auto& point) { return point.y > 3.3e-4; });
+    // A shape taken over from processors begins with a point at -140 dB, which hosts round. That is still silence,
+    // unless the shape rises from there straight to its end.
+    constexpr double kSilence = 1e-10, kFaint = 3.3e-4;
+    const auto next =
+        std::ranges::find_if(points, [](const auto& point) { return point.x > kFaint && point.y > kSilence; });
+    const double least = points.end() - next == 1 ? kSilence : kFaint;
+    const auto heard = std::ranges::find_if(points, [least](const auto& point) { return point.y > least; });
     return heard == points.end() ? std::numeric_limits<double>::infinity() : heard->x * heard->x;
 }

@@ -135,16 +135,21 @@ TEST(DrawnCurves, TakenOverFromProcessorsSoundLikeThemAndTheSameTomorrow) {
 }
 
 // The release modes compare with it.
-TEST(DrawnCurves, TakenOverFromAProcessorKeepItsThreshold) {
-    for (const bool expander : {false, true}) {
-        const YTransferProcessor processor{
-            .threshold = 0.01, .ratio = 2, .knee = 0.25, .range = 96, .expander = expander};
+TEST(DrawnCurves, TakenOverFromProcessorsKeepTheirThreshold) {
+    constexpr YTransferProcessor compressor{.threshold = 0.01, .ratio = 2, .knee = 0.25, .range = 96};
+    constexpr YTransferProcessor expander{.threshold = 0.01, .ratio = 2, .knee = 0.25, .range = 96, .expander = true};
+    constexpr YTransferProcessor highest{.threshold = 1, .ratio = 2, .knee = 0.25, .range = 96, .expander = true};
+    const struct {
+        std::vector<YTransferProcessor> processors;
+        double threshold;
+    } cases[] = {{{compressor}, 0.01}, {{expander}, 0.01}, {{highest}, 1}, {{}, 1e-7}};
+    for (const auto& [processors, threshold] : cases) {
         YEnvelope curve, shape;
-        YBuildTransferCurve({&processor, 1}, nullptr, curve);
+        YBuildTransferCurve(processors, nullptr, curve);
         YTakeCurveAsShape(curve, YTransferMode::Logarithmic, shape);
         YEnvelopeComputer computer;
-        EXPECT_NEAR(YBuildDrawnTransferCurve(shape, YTransferMode::Logarithmic, computer, curve), 0.01, 1e-6)
-            << expander;
+        EXPECT_NEAR(YBuildDrawnTransferCurve(shape, YTransferMode::Logarithmic, computer, curve), threshold,
+                    1e-4 * threshold);
     }
 }
 
