@@ -1157,6 +1157,15 @@ TEST(EnvelopeGraph, DeletesByADoubleClickOnlyWhatItHolds) {
     EXPECT_EQ(points.size(), 5u);
 }
 
+TEST(EnvelopeGraph, AddsNothingBehindAPointThatHidesAtItsLeftEnd) {
+    for (const double hidden : {0.0003, 0.002}) {
+        CurveWindow window({{0, 0}, {hidden, 0.0003}, {0.5, 0.5}, {1, 1}});
+        const YPoint end = window.At(0, 0);
+        window.DoubleClick({end.x + 3, end.y - 1});
+        EXPECT_EQ(window.curve.points.size(), 4u) << hidden;
+    }
+}
+
 TEST(EnvelopeGraph, KnowsADoubleClickAlsoWhereTheHandTrembles) {
     for (const bool zooms : {false, true}) {  // with Alt
         MenuDesktop desktop;

@@ -164,6 +164,9 @@ void YEnvelopeGraph::DoubleClick(YGraphEditor& editor, const Drag& held) {
     const bool isDeleted = isPoint && !(view.GetEnvelope().points[held.index].flags & kNeverDeleted) &&
                            static_cast<int64_t>(count) > minimumPoints;
     if (isPoint && !isDeleted && !view.GetSmoothingBar(held.index)) {
+        // A shape taken over from processors has a point that hides at its left end. One behind that would dent it.
+        if (held.index == 0 && count > 1 && view.GetPoint(1).x < held.foundAt.x + 1)
+            return;
         AddPoint(editor, held.foundAt);
         drag_ = {};
         return;
