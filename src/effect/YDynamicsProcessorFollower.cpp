@@ -12,7 +12,6 @@ namespace {
 using Shape = YDynamicsProcessorFollower::Shape;
 using ReleaseMode = YDynamicsProcessorFollower::ReleaseMode;
 
-constexpr int kAdaptationInterval = 16;                                    // steps
 constexpr int kLongestRing = YDynamicsProcessorFollower::kMostSteps / 10;  // an RMS length is 0.1 seconds at most
 constexpr float kQuiet = 1e-15f;                                           // keeps every level above 0
 constexpr double kShortestTime = 0.001;
@@ -145,7 +144,7 @@ struct Adaptation {
     float farthest;  // limit of that, for a threshold at 0 dB, where everything above it is as far as can be
     float shortest;
     float longest;
-    float speed;  // steps that the automatic modes add in one go
+    float speed;  // steps that the automatic modes add in each
 };
 
 QUELLFORM_VECTOR_CLONES
@@ -233,7 +232,6 @@ void YDynamicsProcessorFollower::Reset() {
     std::ranges::fill(envelopes_, std::sqrt(kQuiet));  // where silence leads them
     std::ranges::fill(automaticTimes_, 0.0f);
     FillRing(levels_);
-    stepsToAdaptation_ = 1;  // nothing falls before the first step, so it may leave release times of its own
 }
 
 // As if the sound had always been at these levels, so that another length isn't heard.
@@ -297,9 +295,6 @@ void YDynamicsProcessorFollower::DetectLevels(std::span<const float> levels) {
 }
 
 void YDynamicsProcessorFollower::AdaptRelease(size_t count) {
-    if (--stepsToAdaptation_ > 0)
-        return;
-    stepsToAdaptation_ = kAdaptationInterval;
     const Settings& s = settings_;
     const double room = 1 - s.threshold;
     const bool atTop = room < 1e-9;
@@ -310,7 +305,7 @@ void YDynamicsProcessorFollower::AdaptRelease(size_t count) {
         .farthest = atTop ? 1.0f : 1e30f,
         .shortest = static_cast<float>(std::max(s.attack, kShortestTime) * s.rate),
         .longest = static_cast<float>(s.release * s.rate),
-        .speed = static_cast<float>(kAdaptationInterval * s.autoSpeed),
+        .speed = static_cast<float>(s.autoSpeed),
     };
     AdaptTimes(adaptation, automaticTimes_.data(), releaseShares_.data(), envelopes_.data(), count);
 }

@@ -71,7 +71,7 @@ public:
 private:
     void FillRing(std::span<const float> levels);
     void DetectLevels(std::span<const float> levels);
-    void AdaptRelease(size_t count);  // every now and then is enough
+    void AdaptRelease(size_t count);
 
     Settings settings_;
     YTransferGain transfer_;
@@ -82,7 +82,6 @@ private:
     float attackShare_ = 1;    // how much of the way to a higher level one step goes
     float detectorShare_ = 1;
     float holdRetention_ = 0;
-    int stepsToAdaptation_ = 16;
 
     std::vector<float> levels_;      // detected powers
     std::vector<float> amplitudes_;  // their roots

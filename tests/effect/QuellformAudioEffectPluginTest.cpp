@@ -26,6 +26,17 @@ double GainOfSine(const YXMLItem& settings, double amplitude, double frequency =
     return host.GainBetween(host.Play(host.Sine(frequency, amplitude), 32000), 30000, 31280, amplitude);
 }
 
+// How far the levels of equal hits, one each beat from now on, lie apart, in dB.
+double GetSpreadOfHits(EffectFixture& host, const EffectFixture::Signal& signal, int hits, int beat, int length) {
+    double quietest = 100, loudest = -100;
+    for (int hit = 0; hit < hits; hit++) {
+        const double level = host.GainBetween(host.GoOn(signal, beat), 0, length, 1);
+        quietest = std::min(quietest, level);
+        loudest = std::max(loudest, level);
+    }
+    return loudest - quietest;
+}
+
 // Every attribute and sub-item of `expected` is there, too.
 void ExpectHolds(const YXMLItem& item, const YXMLItem& expected) {
     for (const YAttribute& attribute : expected.GetAttributes())
@@ -296,12 +307,24 @@ TEST(Effect, EqualHitsComeOutEqual) {
         host.effect.GetParameter(P::Ratio1).SetValue(3);
         host.effect.GetParameter(P::Resolution).SetValue(resolution);
         host.Play(drum, 2 * kBeat + host.effect.GetLatency());
-        double quietest = 100, loudest = -100;
-        for (int hit = 0; hit < kHits; hit++) {
-            const double level = host.GainBetween(host.GoOn(drum, kBeat), 0, kBeat, 0.9);
-            quietest = std::min(quietest, level);
-            loudest = std::max(loudest, level);
-        }
-        EXPECT_LT(loudest - quietest, 0.8) << resolution;
+        EXPECT_LT(GetSpreadOfHits(host, drum, kHits, kBeat, kBeat), 0.8) << resolution;
+    }
+}
+
+TEST(Effect, EqualSoftHitsBehindLoudOnesComeOutEqual) {
+    constexpr int kBeat = 24000, kHits = 8;
+    const auto hits = [](int i) {
+        const int place = i % kBeat, time = i % (kBeat / 4);
+        const double amplitude = place < kBeat / 4 ? 0.9 : place < kBeat / 2 ? 0.1 : 0;
+        return static_cast<float>(amplitude * std::exp(-time / 1500.0) * std::sin(0.13 * time));
+    };
+    for (const int releaseMode : {0, 2, 3, 4, 5}) {  // "Automatic" learns for minutes
+        EffectFixture host;
+        host.effect.GetParameter(P::Quality).SetValue(0);
+        host.effect.GetParameter(P::Ratio1).SetValue(3);
+        host.effect.GetParameter(P::Release).SetValue(0.3);
+        host.effect.GetParameter(P::ReleaseMode).SetValue(releaseMode);
+        host.Play(hits, 4 * kBeat + kBeat / 4 + host.effect.GetLatency());
+        EXPECT_LT(GetSpreadOfHits(host, hits, kHits, kBeat, kBeat / 4), 0.5) << releaseMode;
     }
 }
