@@ -65,7 +65,7 @@ void YAGCProcessor::Loudness::CountSilence(const float* const* channels, int sam
     float peak = 0;
     for (int channel = 0; channel < channelCount; channel++)
         peak = std::max(peak, YGetAbsolutePeak({channels[channel], static_cast<size_t>(samples)}));
-    silentSamples = peak < kLoudestSilence ? std::min(silentSamples + samples, kStep) : 0;
+    silentSamples = peak < kLoudestSilence ? std::min(silentSamples + samples, kShortestSilence) : 0;
 }
 
 void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples,

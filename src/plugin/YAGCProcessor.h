@@ -35,11 +35,12 @@ public:
     double GetOutputPower() const { return output_.power.GetMean(); }
 
 private:
-    static constexpr int kStep = 64;  // samples; the gain follows alike, however long the host's blocks are
+    static constexpr int kStep = 16;  // samples; the gain follows alike, however long the host's blocks are
 
     struct Loudness {
+        static constexpr int kShortestSilence = 64;  // samples; less may be where a sound crosses zero
         void CountSilence(const float* const* channels, int samples);
-        bool IsSilent() const { return silentSamples >= kStep; }  // not only where it crosses zero
+        bool IsSilent() const { return silentSamples >= kShortestSilence; }
         void Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples, bool isGateClosed);
 
         int channelCount = 0;

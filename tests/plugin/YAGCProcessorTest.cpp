@@ -89,6 +89,29 @@ TEST(AGCProcessor, AHitAfterAPauseIsAsLoudAsItCame) {
     EXPECT_LT(loudest, 0.5);
 }
 
+// A trace comes before it, as spectra smear it.
+TEST(AGCProcessor, EachClickIsAsLoudWhereverItFalls) {
+    constexpr int kBeat = 22073, kTrace = 400;
+    YAGCProcessor agc;
+    agc.Prepare(kRate, 1);
+    agc.Begin(true);
+    std::vector<double> levels;
+    for (int click = 0; click < 40; click++) {
+        std::vector<float> dry(kBeat), output(kBeat);
+        std::fill_n(output.begin(), kTrace, 0.002f);
+        for (int i = kTrace; i < kBeat; i++) {
+            dry[i] = static_cast<float>(std::exp((kTrace - i) / 100.0) * std::cos(0.3 * (i - kTrace)));
+            output[i] = dry[i] / 2;
+        }
+        const float* const inputs[] = {dry.data()};
+        float* const outputs[] = {output.data()};
+        agc.Process(inputs, outputs, kBeat, true);
+        levels.push_back(GetLevel(output));
+    }
+    const auto [quietest, loudest] = std::minmax_element(levels.begin() + 10, levels.end());
+    EXPECT_LT(*loudest - *quietest, 1.5);
+}
+
 TEST(AGCProcessor, WhatAClosedGateHoldsBackIsNotMadeUpFor) {
     const std::vector<double> levels = PlayThrough([](int tenth) { return tenth / 10 % 5 == 3 ? 0 : 1; }, 10);
     for (int i = 0; i < 100; i++)
