@@ -69,9 +69,12 @@ void QuellformAudioEffectPlugin::InitProcessing(int channels, double sampleRate)
     RebuildBandCurves();
 }
 
-// Where frames overlap less, hits slip through between them.
-double QuellformAudioEffectPlugin::ComputeOverlap() const {
-    return std::clamp(1 - sampleRate_ * Get(P::Resolution) / fftSize_, 0.75, 0.99999);
+double QuellformAudioEffectPlugin::ComputeOverlap(double lowest) const {
+    return std::clamp(1 - sampleRate_ * Get(P::Resolution) / fftSize_, lowest, 0.99999);
+}
+
+int QuellformAudioEffectPlugin::CountFramesPerSecond(double overlap) const {
+    return std::clamp(RoundHalfUp(sampleRate_ / (fftSize_ * (1 - overlap))), 1, YDynamicsProcessorFollower::kMostSteps);
 }
 
 // Also called on the audio thread while a parameter is automated: it allocates nothing.
@@ -81,8 +84,7 @@ void QuellformAudioEffectPlugin::UpdateProcessing() {
         return;
     fftSize_ = GetLatency();
     const double overlap = ComputeOverlap();
-    framesPerSecond_ =
-        std::clamp(RoundHalfUp(sampleRate_ / (fftSize_ * (1 - overlap))), 1, YDynamicsProcessorFollower::kMostSteps);
+    framesPerSecond_ = CountFramesPerSecond(overlap);
     // With fewer frames new gains wait for the next one, now longer, now shorter, and equal hits differ.
     const auto overlapCount = std::bit_ceil(static_cast<unsigned>(std::clamp(1 / (1 - overlap), 16.0, 256.0)));
     for (const auto& processor : processors_)
@@ -340,9 +342,10 @@ void QuellformAudioEffectPlugin::ConfigureFollower() {
         enable(needed, !customShapeOn || Get(P::TempGain) > 0);
 }
 
-// A step of the followers counts as one sample here, so a second is some hundred samples. Projects rely on it.
+// A step of the analysis counts as one sample here, so a second is some hundred samples, and where steps are long, as
+// if frames might overlap by half only. Projects rely on both.
 void QuellformAudioEffectPlugin::SetLookAhead() {
-    lookAhead_ = RoundHalfUp(framesPerSecond_ * Get(P::LookAhead));
+    lookAhead_ = RoundHalfUp(CountFramesPerSecond(ComputeOverlap(0.5)) * Get(P::LookAhead));
     for (const auto& processor : processors_)
         processor->SetDelay(lookAhead_);
 }

@@ -125,8 +125,9 @@ private:
     double Get(QuellformParameter place) const { return description_.parameters[static_cast<size_t>(place)].value; }
     bool IsOn(QuellformParameter place) const { return description_.parameters[static_cast<size_t>(place)].IsOn(); }
 
-    double GetThreshold1() const;  // dB
-    double ComputeOverlap() const;
+    double GetThreshold1() const;                       // dB
+    double ComputeOverlap(double lowest = 0.75) const;  // below that, hits slip through between frames
+    int CountFramesPerSecond(double overlap) const;
     void RebuildAnalysis();
     void RebuildBandCurves();
     void FollowThreshold1();

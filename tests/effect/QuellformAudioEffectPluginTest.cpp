@@ -328,3 +328,18 @@ TEST(Effect, EqualSoftHitsBehindLoudOnesComeOutEqual) {
         EXPECT_LT(GetSpreadOfHits(host, hits, kHits, kBeat, kBeat / 4), 0.5) << releaseMode;
     }
 }
+
+TEST(Effect, ALookAheadIsAsLongAsInOlderProjects) {
+    const struct {
+        double quality, resolution;
+        int samples;
+    } cases[] = {{0, 0.01, 100}, {0, 0.02, 50}, {0, 0.05, 47}, {1, 0.05, 23}, {2, 0.016, 63}, {2, 0.05, 20}};
+    for (const auto& [quality, resolution, samples] : cases) {
+        EffectFixture host;
+        host.effect.GetParameter(P::Quality).SetValue(quality);
+        host.effect.GetParameter(P::Resolution).SetValue(resolution);
+        host.effect.GetParameter(P::LookAhead).SetValue(1);
+        host.Play(EffectFixture::Noise(), 512);
+        EXPECT_EQ(host.effect.GetLookAhead(), samples) << quality << " at " << resolution;
+    }
+}
