@@ -17,6 +17,7 @@ constexpr double kSlowPeakSeconds = 2.5;
 
 int RoundHalfUp(double value) { return static_cast<int>(std::floor(value + 0.5)); }
 double ToFactor(double dB) { return std::pow(10, dB / 20); }
+bool IsSameLevel(double a, double b) { return std::abs(a - b) < 1e-9; }  // dB; documents round them
 
 }  // namespace
 
@@ -233,9 +234,8 @@ double QuellformAudioEffectPlugin::GetThreshold1() const { return 40 * std::log1
 
 // The threshold curve moves along with the threshold of processor 1; a level one stays level.
 void QuellformAudioEffectPlugin::FollowThreshold1() {
-    constexpr double kRounding = 1e-9;  // of the documents; they would move the curve a little each time
     const double dB = GetThreshold1();
-    if (std::abs(dB - lastThreshold_) < kRounding)
+    if (IsSameLevel(dB, lastThreshold_))  // else each document would move the curve a little
         return;
     YEnvelope& curve = threshold.envelope;
     const bool level = curve.points.size() < 2 || (curve.points.size() == 2 && curve.points[0].y == curve.points[1].y);
@@ -361,16 +361,22 @@ void QuellformAudioEffectPlugin::OnCurveChanged() {
     UpdateProcessing();
 }
 
-void QuellformAudioEffectPlugin::ResetCurves(bool resetEqualizer, bool resetThreshold) {
+bool QuellformAudioEffectPlugin::ResetCurves(bool resetEqualizer, bool resetThreshold) {
     YLockGuard guard(GetLock());
+    bool hasMovedThreshold1 = false;
     if (resetEqualizer)
         equalizer.envelope.SetLine(0, 0);
     if (resetThreshold) {
+        const auto capture = std::exchange(captureMove_, std::nullopt);
+        hasMovedThreshold1 = capture && IsSameLevel(GetThreshold1(), capture->to);
+        if (hasMovedThreshold1)
+            GetParameter(P::Threshold1).SetValue(capture->from);
         lastThreshold_ = GetThreshold1();
         threshold.envelope.SetLine(lastThreshold_, lastThreshold_);
     }
     RebuildBandCurves();
     UpdateProcessing();
+    return hasMovedThreshold1;
 }
 
 void QuellformAudioEffectPlugin::SetThresholdCurve(const Bands& levels) {
@@ -378,16 +384,20 @@ void QuellformAudioEffectPlugin::SetThresholdCurve(const Bands& levels) {
     {
         YLockGuard guard(GetLock());
         YEnvelope& curve = threshold.envelope;
+        YParameterInfo& threshold1 = GetParameter(P::Threshold1);
+        const bool isCaptured = curve.points.size() == kBands;
+        if (!captureMove_ || !(isCaptured || IsSameLevel(GetThreshold1(), captureMove_->to)))
+            captureMove_ = {.from = threshold1.value};
         double sum = 0;
         curve.points.clear();
         for (int i = 0; i < kBands; i++) {
             const double dB = std::clamp(20.0 * std::log10(double{levels[i]}), kLowestLevel, 0.0);
-            curve.points.push_back({.x = std::lerp(curve.minX, curve.maxX, i / (kBands - 1.0)), .y = dB});
+            curve.points.push_back({.x = std::lerp(curve.minX, curve.maxX, i / double{kBands}), .y = dB});
             sum += dB;
         }
-        const double threshold1 = std::clamp(sum / kBands, kLowestThreshold1, kHighestThreshold1);
-        GetParameter(P::Threshold1).SetValue(std::pow(10, threshold1 / 40));
-        lastThreshold_ = GetThreshold1();
+        const double mean = std::clamp(sum / kBands, kLowestThreshold1, kHighestThreshold1);
+        threshold1.SetValue(std::pow(10, mean / 40));
+        captureMove_->to = lastThreshold_ = GetThreshold1();
         showEqualizer = false;
         showThreshold = true;
         MakeRoom();

@@ -61,11 +61,13 @@ public:
     Curve equalizer;    // dB over log10 of the frequency, applied before the dynamics
     Curve threshold;    // the same, moved along with the threshold of processor 1, also out of sight
     Curve customShape;  // from input to output level; holds the curve of the processors while it isn't the user's
-    YEnvelope MakeShapeOfProcessors() const;                     // that takes the place of a drawn one
-    void ResetCurves(bool resetEqualizer, bool resetThreshold);  // to straight lines
+    YEnvelope MakeShapeOfProcessors() const;  // that takes the place of a drawn one
     // The threshold of each band becomes this level. That of processor 1 moves them all from then on; it stands near
     // their mean, as one far above them would raise all levels until the loud ones are cut off.
     void SetThresholdCurve(const Bands& levels);
+    // To straight lines. Answers whether the threshold of processor 1 went back to where it stood before
+    // SetThresholdCurve: it does unless somebody has moved it since.
+    bool ResetCurves(bool resetEqualizer, bool resetThreshold);
 
     // Settings that are no parameters. A change is followed by UpdateProcessing.
     YRelaxed<bool> customShapeOn = false;
@@ -172,6 +174,11 @@ private:
     YEnvelope transferCurve_;
     YEnvelopeComputer shapeComputer_;
     YRelaxed<double> lastThreshold_ = 0.0;  // dB; where the threshold curve stands now
+    struct CaptureMove {
+        double from;    // value of the threshold of processor 1 before the first of several captures
+        double to = 0;  // dB, after the last one
+    };
+    std::optional<CaptureMove> captureMove_;  // since the last reset; no project keeps it
 
     Display display_;
     Bands measuredOutput_{};  // shown where the gains don't tell what goes out

@@ -269,6 +269,27 @@ TEST(DrawnCurves, ACapturedThresholdStandsWhereTheSoundWas) {
     EXPECT_NEAR(points.back().y, 30, 1e-5) << "it moves with the threshold of -50 dB";
 }
 
+TEST(DrawnCurves, ACapturedThresholdCatchesEachTone) {
+    for (const double hertz : {110, 1100, 3300, 7700, 15400}) {
+        EffectFixture host;
+        const auto set = [&](P place, double value) { host.effect.GetParameter(place).SetValue(value); };
+        set(P::Smoothness, 0);
+        set(P::Naturality, 0);
+        host.effect.GetDescription().state->editorOpen = true;
+        host.effect.StartCapture(64);
+        const auto tone = EffectFixture::Sine(hertz, 0.01);
+        host.Play(tone, 48000);
+        QuellformAudioEffectPlugin::Bands levels = host.effect.GetCapture();
+        for (float& level : levels)
+            level /= 64;
+        host.effect.SetThresholdCurve(levels);
+        host.effect.expander1 = true;
+        set(P::Ratio1, 4);
+        set(P::Threshold1, host.effect.GetParameter(P::Threshold1).value * std::pow(10, 11 / 40.0));
+        EXPECT_LT(host.GainBetween(host.Play(tone, 48000), 24000, 48000, 0.01), -20) << hertz;
+    }
+}
+
 TEST(DrawnCurves, ACapturedThresholdTakesNothingAwayByItself) {
     for (const double noise : {-90, -75, -50}) {
         EffectFixture host;

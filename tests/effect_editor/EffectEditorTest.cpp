@@ -226,6 +226,34 @@ TEST(Capture, MakesTheSpectrumTheThreshold) {
     }
 }
 
+TEST(Capture, IsTakenBackByReset) {
+    constexpr double kBefore = 0.3, kByHand = 0.2;
+    const struct {
+        std::vector<double> moves;  // of the threshold after each capture; 0: none
+        double expected;
+    } cases[] = {{{0}, kBefore}, {{0, 0}, kBefore}, {{kByHand, 0}, kBefore}, {{kByHand}, kByHand}};
+    for (const auto& [moves, expected] : cases) {
+        EffectEditorFixture fixture;
+        fixture.desktop.windows.asksBeforeLoss = false;
+        YParameterInfo& threshold = fixture.effect.GetParameter(P::Threshold1);
+        threshold.SetValue(kBefore);
+        fixture.sound.Play(EffectFixture::Sine(1000, 0.1), 48000);
+        for (const double move : moves) {
+            fixture.desktop.user.KeyDown(native::kControlKey);
+            fixture.Press(*fixture.analyser, u"capturethreshold");
+            fixture.desktop.user.KeyUp(native::kControlKey);
+            EXPECT_NEAR(ToDecibels(threshold.value), -70, 1e-9);
+            if (move > 0)
+                threshold.SetValue(move);
+            fixture.effect.UpdateProcessing();
+        }
+        fixture.Press(*fixture.analyser, u"reset");
+        EXPECT_EQ(threshold.value, expected) << testing::PrintToString(moves);
+        for (const YEnvelope::Point& point : fixture.effect.threshold.envelope.points)
+            EXPECT_NEAR(point.y, ToDecibels(expected), 1e-9) << testing::PrintToString(moves);
+    }
+}
+
 TEST(Capture, ListensInBypassToo) {
     for (const bool isInstant : {false, true}) {
         EffectEditorFixture fixture;

@@ -220,7 +220,8 @@ void QuellformEditor::ResetCurves() {
     }();
     if (!losesNothing && !ConfirmLossOfCurve(analyser_))
         return;
-    effect_.ResetCurves(equalizer, threshold);
+    if (effect_.ResetCurves(equalizer, threshold) && panel_)
+        panel_->ChangeByUser(static_cast<int>(P::Threshold1));
     effect_.NotifyHost(YPluginNotification::Changed);
     analyser_.Invalidate();
 }
