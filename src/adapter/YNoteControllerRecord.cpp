@@ -24,7 +24,8 @@ std::optional<double> YNoteControllerRecord::GetSwitchedValue(const YMIDINoteEve
     const bool follows = mode == YNoteControllerMode::OnOff || mode == YNoteControllerMode::OnOffAllOctaves;
     if (!follows && !event.isOn)
         return {};
-    const bool turnsOn = follows ? event.isOn : present < 0.5;
+    const bool standsAtValue = std::abs(present - value.value) < std::abs(present - maxValue.value);
+    const bool turnsOn = follows ? event.isOn : standsAtValue;
     return (turnsOn ? maxValue : value).value;
 }
 

@@ -155,6 +155,19 @@ TEST_F(MIDIControllers, NotesSwitch) {
     }
 }
 
+TEST_F(MIDIControllers, ANoteSwitchesBetweenAnyTwoValues) {
+    for (const auto& [value, maxValue] : {std::pair(0.1, 0.4), {0.6, 0.9}, {0.9, 0.6}, {1.0, 0.0}}) {
+        YNoteControllerRecord& record = AddNoteController(YNoteControllerMode::Switch);
+        record.value.value = value;
+        record.maxValue.value = maxValue;
+        plugin.SetParameter(kOutputGain, value);
+        for (const double expected : {maxValue, value, maxValue}) {
+            Send(0x90, 60, 100);
+            EXPECT_NEAR(GetGain(), expected, 1e-9) << value << " to " << maxValue;
+        }
+    }
+}
+
 // Some keyboards end a note twice while the pedal is down.
 TEST_F(MIDIControllers, WhatAKeySwitchesEndsWithIt) {
     AddNoteController(YNoteControllerMode::OnOff, kGate);
