@@ -44,8 +44,10 @@ double YMultiParameterParameter::GetShaped(double source) const {
 }
 
 double YMultiParameterParameter::GetBankPosition(double bank) const {
-    if (!interpolates)
-        return banks[static_cast<int>(bank + 0.5)];
+    constexpr double kRounding = 1e-5;  // of single floats, as hosts keep them
+    const int nearest = static_cast<int>(bank + 0.5);
+    if (!interpolates || std::abs(bank - nearest) < kRounding)
+        return banks[nearest];
     const int lower = static_cast<int>(bank);
     const int upper = std::min(lower + 1, kMaxBanks - 1);
     return std::lerp(banks[lower], banks[upper], bank - lower);

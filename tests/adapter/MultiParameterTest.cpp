@@ -154,6 +154,8 @@ TEST_F(MultiParameter, BlendsBanks) {
         EXPECT_EQ(plugin.GetParameterValueName(kFirstValue).ToUtf8(), text);
         EXPECT_NEAR(plugin.ParseParameterValueName(kFirstValue, YString(text)).value_or(-1), value, 1e-9);
     }
+    plugin.SetParameter(kFirstValue, static_cast<float>(1 / 3.0));  // as hosts keep it
+    EXPECT_EQ(plugin.GetParameter(kOutputGain), 0.75);
     plugin.SetParameter(kOutputGain, 1);
     first.StoreBank(3);
     plugin.SetParameter(kFirstValue, 0);
