@@ -15,8 +15,9 @@ inline constexpr char16_t kQuality[] =
     u"character, so you should not find optimal settings in low quality mode and then render the project in the high "
     u"quality mode, since the sound would be simply different.<p>The presets that come with the plug-in, "
     u"<value>Original settings</value> included, leave it as it is. At a lower quality hits stand out more. At 96 kHz "
-    u"each quality sounds like the next lower one at 48 kHz. Rhythmic automation comes up to 0.1 seconds off the beat "
-    u"and blurred at <value>High</value>, but crisp at <value>Low</value>.";
+    u"each quality sounds like the next lower one at 48 kHz. Draw low cuts at <value>High</value>: at "
+    u"<value>Low</value> one at 30Hz does nothing. Rhythmic automation comes up to 0.1 seconds off the beat and "
+    u"blurred at <value>High</value>, but crisp at <value>Low</value>.";
 inline constexpr char16_t kResolution[] =
     u"<name>Resolution</name> defines how accurately the analyser can control attack and other parameters. Lower "
     u"value causes the processing to be more accurate but require much more CPU power. This parameter does not "
@@ -56,8 +57,8 @@ inline constexpr char16_t kSubgain[] =
     u"<reference>Output gain</reference> to value <value>-g</value>. This plug-in moreover tries to approximate "
     u"the gain reduction. The accurate approximation is not possible, however when you set the parameters so that "
     u"the level is touching the threshold with temporary gain at 0dB, then any change to the temporary gain "
-    u"should change the amount of compression but keep the output level stable. Therefore the temporary gain in "
-    u"fact controls amount of compression.";
+    u"should change the amount of compression but keep the output level stable while AGC is on. Therefore the "
+    u"temporary gain in fact controls amount of compression.";
 inline constexpr char16_t kDepth[] =
     u"<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully processed. At 0% only a drawn "
     u"equalizer is left of the processing.";
@@ -109,12 +110,14 @@ inline constexpr char16_t kReleasemode[] =
     u"level only - below threshold it equals attack time, above threshold the release time is rising from the attack "
     u"time up to specified release time parameter. Linear 1 mode usually provides higher release "
     u"times.<p><p><value>Opto</value> is the opposite of Linear modes. It sets release time based on current signal "
-    u"level only - below threshold it equals release time, above threshold the release time is decreasing.";
+    u"level only - below threshold it equals release time, above threshold the release time is decreasing.<p><p>For "
+    u"gates and expanders take <value>Manual</value> or <value>Opto</value>.";
 inline constexpr char16_t kSpeed[] =
     u"<name>Auto speed</name> defines how quickly the automatic release works. Specifically how the release time "
     u"rises/falls per second. It is relevant only in <value>automatic</value> release modes. <p><p><example>For "
     u"example if you set 5000ms, the release time will be able to increase by 5000ms in 1000ms, when incoming signal "
-    u"exceeds the lowest threshold.</example>";
+    u"exceeds the lowest threshold.</example><p><p><value>Automatic</value> does so only near 0dB; soft sound takes "
+    u"longer.";
 inline constexpr char16_t kPeakhold[] =
     u"<name>Peak hold</name> defines the time in which the measured level falls by some 4dB. It can be used to improve "
     u"gating: a gate with a low threshold stays open some ten times as long as that. It does nothing while "

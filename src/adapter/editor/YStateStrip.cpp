@@ -16,9 +16,8 @@ constexpr char16_t kSetHelp[] =
     u"<name>Set button</name> uses AGC (automatic gain compensation) processor to calculate ideal output gain to make "
     u"the output audio loudness equal to the input level. If AGC is turned on, you can turn it off afterwards. With "
     u"AGC off, <reference>Set</reference> listens for 4 seconds, and in a pause it waits for the music: let that play "
-    u"meanwhile. To ensure correct results, you should feed the plug-in some \"universal\" signal, white noise in most "
-    u"cases. Note however that the resulting output gain will probably not fix all cases, and in many cases (e.g. "
-    u"tremolo) this is even not desired.";
+    u"meanwhile. To ensure correct results, play the part that you want to judge. Note however that the resulting "
+    u"output gain will probably not fix all cases, and in many cases (e.g. tremolo) this is even not desired.";
 constexpr char16_t kPreviousHelp[] =
     u"<name>A/B button</name> switches between this and previous preset. You can do the same thing by clicking on "
     u"particular preset, but this makes it easier letting you close your eyes and listen, hence avoiding prejudice.";

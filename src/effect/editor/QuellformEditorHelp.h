@@ -8,7 +8,7 @@ namespace QuellformEditorHelp {
 inline constexpr char16_t kSideChain[] =
     u"<name>Side-chain button</name> lets the processors follow the sound at the side-chain input instead of the one "
     u"that they change. Your music program has to send a track there. Switch it on for the preset <value>Make room for "
-    u"a voice</value>.";
+    u"a voice</value>, whose voice should peak at about -6dB.";
 inline constexpr char16_t kSettings[] = u"<name>Settings button</name> shows additional dynamics detector settings.";
 inline constexpr char16_t kExpander[] =
     u"<name><img icon=down> button</name> switches the processor into a downward expander. In this mode the processor "
@@ -46,12 +46,12 @@ inline constexpr char16_t kCapture[] =
     u"<name>Capture button</name> sets the threshold graph to current analysis. This can be used to provide a very "
     u"transparent spectral compression for example. Hold <control>Ctrl</control> to avoid computing long-term average "
     u"and use instant analysis. Conversely hold <control>Shift</control> to perform a long-term analysis with "
-    u"especially long averaging time.<p>To remove noise, find at least two seconds of noise alone, such as before the "
-    u"music. Play them and click <reference>Capture</reference> at once. Then switch Processor 1 into an expander by "
-    u"the <img icon=down> button in its caption, and raise its <reference>Ratio</reference> to 4 : 1 and its "
-    u"<reference>Threshold</reference> by some 7dB. Soft tones stay if you set <reference>Smoothness</reference> and "
-    u"<reference>Naturality</reference> to 0. Capture again after a change of the sample rate or, except in "
-    u"QuellformLite, the <value>Quality</value>.";
+    u"especially long averaging time.<p>To remove noise, set <reference>Smoothness</reference> and "
+    u"<reference>Naturality</reference> to 0 and find at least two seconds of noise alone, such as before the music. "
+    u"Play them and click <reference>Capture</reference> at once. Then switch Processor 1 into an expander by the <img "
+    u"icon=down> button in its caption, and raise its <reference>Ratio</reference> to 4 : 1 and its "
+    u"<reference>Threshold</reference> by some 11dB. Capture and raise it again after a change of the sample rate or, "
+    u"except in QuellformLite, the <value>Quality</value>.";
 inline constexpr char16_t kReset[] =
     u"<name>Reset button</name> restores the original free-form equalizer or threshold settings - settings of the "
     u"current graph. If you hold <control>Ctrl</control> both are reset.";
@@ -87,7 +87,7 @@ inline constexpr char16_t kShapeModes[] =  // follows each of the two above
     u"the audio, the envelope will initially follow it 16 times faster than it normally would (the value counts "
     u"squared). But the closer the envelope is to the current audio level, the lower the speed-up is.<p>On the other "
     u"hand if you take the point on the left and move it downwards to 50%, it would slow down the envelope when it "
-    u"would be reaching the audio level.";
+    u"would be reaching the audio level. Most music moves only at the far left of the graph.";
 inline constexpr char16_t kCustomAttack[] =
     u"<name>Custom attack shape</name> defines how quickly the level rises at each distance from the sound. It is used "
     u"when the attack shape is custom.";
