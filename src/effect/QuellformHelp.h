@@ -16,7 +16,7 @@ inline constexpr char16_t kQuality[] =
     u"quality mode, since the sound would be simply different.<p>The presets that come with the plug-in, "
     u"<value>Original settings</value> included, leave it as it is. At a lower quality hits stand out more. At 96 kHz "
     u"each quality sounds like the next lower one at 48 kHz. Draw low cuts at <value>High</value>: at "
-    u"<value>Low</value> one at 30Hz does nothing. Rhythmic automation comes up to 0.1 seconds off the beat and "
+    u"<value>Low</value> one at 30 Hz does nothing. Rhythmic automation comes up to 0.1 seconds off the beat and "
     u"blurred at <value>High</value>, but crisp at <value>Low</value>.";
 inline constexpr char16_t kResolution[] =
     u"<name>Resolution</name> defines how accurately the analyser can control attack and other parameters. Lower "

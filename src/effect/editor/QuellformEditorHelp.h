@@ -8,7 +8,7 @@ namespace QuellformEditorHelp {
 inline constexpr char16_t kSideChain[] =
     u"<name>Side-chain button</name> lets the processors follow the sound at the side-chain input instead of the one "
     u"that they change. Your music program has to send a track there. Switch it on for the preset <value>Make room for "
-    u"a voice</value>, whose voice should peak at about -6dB.";
+    u"a voice</value>; the voice should peak at about -6dB.";
 inline constexpr char16_t kSettings[] = u"<name>Settings button</name> shows additional dynamics detector settings.";
 inline constexpr char16_t kExpander[] =
     u"<name><img icon=down> button</name> switches the processor into a downward expander. In this mode the processor "
