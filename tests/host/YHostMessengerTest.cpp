@@ -34,6 +34,7 @@ public:
             ChangeByHost(kGain, edits_.front());
     }
 
+    std::vector<double> answers;  // while it is told of an edit
     std::vector<std::string> heard;
     double gain = -1;  // as it knows it
 
@@ -43,6 +44,8 @@ private:
         heard.push_back("move " + std::to_string(index));
         if (index == kGain)
             edits_.push_back(static_cast<float>(gain = position));
+        for (const double answer : answers)
+            ChangeByHost(index, answer);
     }
     void TellEnd(int index) override { heard.push_back("end " + std::to_string(index)); }
     void TellValues() override {
@@ -168,6 +171,23 @@ TEST_F(HostMessenger, WhatTheHostSaysOnceIsHeardLater) {
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.25, 1e-6);
 }
 
+TEST_F(HostMessenger, AProjectKeepsTheNewestEditThoughAnOldOneComesBack) {
+    Hold(true);
+    for (const double position : {0.3, 0.4, 0.5})
+        Move(position);
+    host_.ChangeByHost(kGain, 0.3);
+    Hold(false);
+    host_.SaveState();
+    EXPECT_NEAR(plugin_->GetParameter(kGain), 0.5, 1e-6);
+}
+
+TEST_F(HostMessenger, WhatTheHostAnswersToAnEditMovesNothing) {
+    host_.answers = {0.5, 0.25};
+    Move(0.5);
+    host_.TakeHeard(true);
+    EXPECT_NEAR(plugin_->GetParameter(kGain), 0.5, 1e-6);
+}
+
 TEST_F(HostMessenger, TheSlowestAutomationMovesAndReachesItsEnds) {
     for (double position = 0.5; position < 0.50001; position += 2e-7) {
         host_.ChangeBySound(kGain, position);
@@ -233,6 +253,17 @@ TEST_F(HostMessenger, WhatTheHostHasReadMovesNothingBack) {
     host_.ChangeBySound(kGain, 0.2);
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.2, 1e-6);
     host_.ChangeBySound(kGain, host_.gain);  // this time it means it
+    EXPECT_NEAR(plugin_->GetParameter(kGain), 0.4, 1e-6);
+}
+
+TEST_F(HostMessenger, InABounceTheHostMeansWhatItSays) {
+    ConnectGain();
+    TurnController(0.4);
+    Hold(true);  // the host reads that first
+    Move(0.5);
+    Hold(false);
+    plugin_->isOffline = true;
+    host_.ChangeByHost(kGain, 0.4);
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.4, 1e-6);
 }
 
