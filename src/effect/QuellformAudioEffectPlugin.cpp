@@ -368,7 +368,8 @@ bool QuellformAudioEffectPlugin::ResetCurves(bool resetEqualizer, bool resetThre
         equalizer.envelope.SetLine(0, 0);
     if (resetThreshold) {
         const auto capture = std::exchange(captureMove_, std::nullopt);
-        hasMovedThreshold1 = capture && IsSameLevel(GetThreshold1(), capture->to);
+        const bool isStill = capture && (IsCaptured(threshold.envelope) || capture->loads == settingsLoads.Get());
+        hasMovedThreshold1 = isStill && IsSameLevel(GetThreshold1(), capture->to);
         if (hasMovedThreshold1)
             GetParameter(P::Threshold1).SetValue(capture->from);
         lastThreshold_ = GetThreshold1();
@@ -385,8 +386,7 @@ void QuellformAudioEffectPlugin::SetThresholdCurve(const Bands& levels) {
         YLockGuard guard(GetLock());
         YEnvelope& curve = threshold.envelope;
         YParameterInfo& threshold1 = GetParameter(P::Threshold1);
-        const bool isCaptured = curve.points.size() == kBands;
-        if (!captureMove_ || !(isCaptured || IsSameLevel(GetThreshold1(), captureMove_->to)))
+        if (!captureMove_ || !(IsCaptured(curve) || IsSameLevel(GetThreshold1(), captureMove_->to)))  // the first one
             captureMove_ = {.from = threshold1.value};
         double sum = 0;
         curve.points.clear();
@@ -398,6 +398,7 @@ void QuellformAudioEffectPlugin::SetThresholdCurve(const Bands& levels) {
         const double mean = std::clamp(sum / kBands, kLowestThreshold1, kHighestThreshold1);
         threshold1.SetValue(std::pow(10, mean / 40));
         captureMove_->to = lastThreshold_ = GetThreshold1();
+        captureMove_->loads = settingsLoads.Get();
         showEqualizer = false;
         showThreshold = true;
         MakeRoom();

@@ -65,6 +65,7 @@ public:
     // The threshold of each band becomes this level. That of processor 1 moves them all from then on; it stands near
     // their mean, as one far above them would raise all levels until the loud ones are cut off.
     void SetThresholdCurve(const Bands& levels);
+    static bool IsCaptured(const YEnvelope& curve) { return curve.points.size() == kBands; }  // by it
     // To straight lines. Answers whether the threshold of processor 1 went back to where it stood before
     // SetThresholdCurve: it does unless somebody has moved it since.
     bool ResetCurves(bool resetEqualizer, bool resetThreshold);
@@ -175,8 +176,9 @@ private:
     YEnvelopeComputer shapeComputer_;
     YRelaxed<double> lastThreshold_ = 0.0;  // dB; where the threshold curve stands now
     struct CaptureMove {
-        double from;    // value of the threshold of processor 1 before the first of several captures
-        double to = 0;  // dB, after the last one
+        double from;         // value of the threshold of processor 1 before the first of several captures
+        double to = 0;       // dB, after the last one
+        uint32_t loads = 0;  // of settings until then: a preset may have the same threshold
     };
     std::optional<CaptureMove> captureMove_;  // since the last reset; no project keeps it
 

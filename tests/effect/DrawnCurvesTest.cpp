@@ -290,6 +290,31 @@ TEST(DrawnCurves, ACapturedThresholdCatchesEachTone) {
     }
 }
 
+TEST(DrawnCurves, OnlyTheCapturedSettingsGetTheirThresholdBack) {
+    EffectFixture host;
+    host.Play(EffectFixture::Noise(), 512);
+    YParameterInfo& threshold = host.effect.GetParameter(P::Threshold1);
+    const auto store = [&] {
+        YXMLItem settings(u"settings");
+        host.effect.StoreSettings(settings);
+        return settings;
+    };
+    threshold.SetValue(std::pow(10, -70 / 40.0));  // where silence is captured
+    const YXMLItem preset = store();
+    threshold.SetValue(0.3);
+    host.effect.SetThresholdCurve({});
+    const YXMLItem captured = store();
+    host.effect.LoadSettings(preset);
+    EXPECT_FALSE(host.effect.ResetCurves(false, true));
+
+    threshold.SetValue(0.3);
+    host.effect.SetThresholdCurve({});
+    host.effect.LoadSettings(preset);
+    host.effect.LoadSettings(captured);
+    EXPECT_TRUE(host.effect.ResetCurves(false, true));
+    EXPECT_EQ(threshold.value, 0.3);
+}
+
 TEST(DrawnCurves, ACapturedThresholdTakesNothingAwayByItself) {
     for (const double noise : {-90, -75, -50}) {
         EffectFixture host;

@@ -232,7 +232,7 @@ void QuellformEditor::CaptureThreshold() {
     const bool losesNothing = [&] {
         const YLockGuard guard(effect_.GetLock());
         const YEnvelope& curve = effect_.threshold.envelope;
-        return IsStraight(curve) || curve.points.size() == QuellformAudioEffectPlugin::kBands;  // captured before
+        return IsStraight(curve) || QuellformAudioEffectPlugin::IsCaptured(curve);
     }();
     if (!losesNothing && !ConfirmLossOfCurve(analyser_))
         return;
