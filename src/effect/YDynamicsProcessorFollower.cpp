@@ -147,8 +147,9 @@ struct Adaptation {
     float speed;  // steps that the automatic modes add in each
 };
 
+// The settings come as a copy, which no new share can change: else the compiler takes the bands one by one.
 QUELLFORM_VECTOR_CLONES
-void AdaptTimes(const Adaptation& a, float* automaticTimes, float* shares, const float* envelopes, size_t count) {
+void AdaptTimes(Adaptation a, float* automaticTimes, float* shares, const float* envelopes, size_t count) {
     const auto atLeast = [](float x, float y) __attribute__((always_inline)) { return x > y ? x : y; };
     const auto atMost = [](float x, float y) __attribute__((always_inline)) { return x < y ? x : y; };
     const float span = a.longest - a.shortest;
