@@ -342,8 +342,8 @@ void QuellformAudioEffectPlugin::ConfigureFollower() {
         enable(needed, !customShapeOn || Get(P::TempGain) > 0);
 }
 
-// A step of the analysis counts as one sample here, so a second is some hundred samples, and where steps are long, as
-// if frames might overlap by half only. Projects rely on both.
+// A step of the analysis counts as one sample here, so a second is some hundred samples. And steps count as up to half
+// a frame long, though a quarter is the most. Projects rely on both.
 void QuellformAudioEffectPlugin::SetLookAhead() {
     lookAhead_ = RoundHalfUp(CountFramesPerSecond(ComputeOverlap(0.5)) * Get(P::LookAhead));
     for (const auto& processor : processors_)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "core/YEdition.h"
 #include "core/YEvent.h"

@@ -144,7 +144,7 @@ struct Adaptation {
     float farthest;  // limit of that, for a threshold at 0 dB, where everything above it is as far as can be
     float shortest;
     float longest;
-    float speed;  // steps that the automatic modes add in each
+    float speed;  // by which the automatic modes move a time in each step
 };
 
 // The settings come as a copy, which no new share can change: else the compiler takes the bands one by one.
