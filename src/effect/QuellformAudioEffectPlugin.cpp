@@ -243,6 +243,8 @@ void QuellformAudioEffectPlugin::FollowThreshold1() {
         curve.SetLine(dB, dB);
     else
         curve.Offset(0, dB - lastThreshold_, false);
+    for (YEnvelope::Point& point : curve.points)
+        point.y = std::clamp(point.y, kLowestMoved, kHighestMoved);
     lastThreshold_ = dB;
     RebuildBandCurves();
 }

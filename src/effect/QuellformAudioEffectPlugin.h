@@ -129,6 +129,10 @@ private:
     double Get(QuellformParameter place) const { return description_.parameters[static_cast<size_t>(place)].value; }
     bool IsOn(QuellformParameter place) const { return description_.parameters[static_cast<size_t>(place)].IsOn(); }
 
+    // dB; how far the threshold curve gets, as it moves on from where it was drawn.
+    static constexpr double kLowestMoved = 3 * kLowestLevel;
+    static constexpr double kHighestMoved = -2 * kLowestLevel;
+
     double GetThreshold1() const;                       // dB
     double ComputeOverlap(double lowest = 0.75) const;  // below that, hits slip through between frames
     int CountFramesPerSecond(double overlap) const;

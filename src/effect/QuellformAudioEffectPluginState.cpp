@@ -24,7 +24,11 @@ void QuellformAudioEffectPlugin::Drawings::Serialize(YXMLArchive& archive) {
         item.Sub(u"CustomReleaseShape", serialize(customRelease));
     });
     archive.SubOrEmpty(u"Equalizer", serialize(equalizer));
+    const double minY = std::exchange(threshold.minY, kLowestMoved);
+    const double maxY = std::exchange(threshold.maxY, kHighestMoved);
     archive.SubOrEmpty(u"ThresholdGraph", serialize(threshold));
+    threshold.minY = minY;
+    threshold.maxY = maxY;
     archive.ValueAlways(u"LastThreshold", lastThreshold, -1);
     if (archive.IsSaving())
         return;

@@ -219,19 +219,28 @@ TEST(DrawnCurves, ASmoothShapeLeavesQuietSoundQuiet) {
 }
 
 TEST(DrawnCurves, AThresholdKeepsItsShapeWhenAProjectIsSavedWhilePartOfItIsOutOfSight) {
-    EffectFixture host;
-    QuellformAudioEffectPlugin& effect = host.effect;
-    effect.InitProcessing(2, host.kSampleRate);
-    effect.threshold.envelope.SetLine(-60, -20);  // drawn while the threshold stands at -40 dB
-    effect.GetParameter(P::Threshold1).value = 1;
-    effect.UpdateProcessing();
-    YXMLItem settings(u"settings");
-    effect.StoreSettings(settings);
-    effect.LoadSettings(settings);
-    effect.GetParameter(P::Threshold1).ResetToDefault();
-    effect.UpdateProcessing();
-    EXPECT_NEAR(effect.threshold.envelope.points[0].y, -60, 1e-6);
-    EXPECT_NEAR(effect.threshold.envelope.points[1].y, -20, 1e-6);
+    const struct {
+        double drawnAt, savedAt;  // values of the parameter
+        double start, end;        // dB
+    } cases[] = {{0.1, 1, -60, -20}, {1, 0.01, -160, 0}, {0.01, 1, -80, 80}};  // a hand can draw as far
+    for (const auto& [drawnAt, savedAt, start, end] : cases) {
+        EffectFixture host;
+        QuellformAudioEffectPlugin& effect = host.effect;
+        effect.InitProcessing(2, host.kSampleRate);
+        const auto moveThreshold = [&](double value) {
+            effect.GetParameter(P::Threshold1).SetValue(value);
+            effect.UpdateProcessing();
+        };
+        moveThreshold(drawnAt);
+        effect.threshold.envelope.SetLine(start, end);
+        moveThreshold(savedAt);
+        YXMLItem settings(u"settings");
+        effect.StoreSettings(settings);
+        effect.LoadSettings(settings);
+        moveThreshold(drawnAt);
+        EXPECT_NEAR(effect.threshold.envelope.points[0].y, start, 1e-6);
+        EXPECT_NEAR(effect.threshold.envelope.points[1].y, end, 1e-6);
+    }
 }
 
 TEST(DrawnCurves, AThresholdIsTheSameInEachProjectThatIsSavedAgain) {
