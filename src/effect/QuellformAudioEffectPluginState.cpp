@@ -24,6 +24,7 @@ void QuellformAudioEffectPlugin::Drawings::Serialize(YXMLArchive& archive) {
         item.Sub(u"CustomReleaseShape", serialize(customRelease));
     });
     archive.SubOrEmpty(u"Equalizer", serialize(equalizer));
+    // This one may have moved out of the range in which it is drawn, and comes back from there.
     const double minY = std::exchange(threshold.minY, kLowestMoved);
     const double maxY = std::exchange(threshold.maxY, kHighestMoved);
     archive.SubOrEmpty(u"ThresholdGraph", serialize(threshold));
