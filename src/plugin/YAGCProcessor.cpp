@@ -73,37 +73,32 @@ void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const f
     constexpr float kLoudest = 10000;  // whoever sends more has failed, and the next sounds still want their digits
     if (channelCount == 0)
         return;
-    std::array<float, 256> weighted, powers;
-    for (int start = 0; start < samples; start += powers.size()) {
-        const size_t count = std::min<size_t>(powers.size(), samples - start);
-        const std::span<float> block(weighted.data(), count);
-        powers.fill(0);
-        for (int channel = 0; channel < channelCount; channel++) {
-            YCopyFiniteFloats(block, {channels[channel] + start, count});  // one NaN would stay in the filters
-            YClampFloats(block, -kLoudest, kLoudest);
-            weighting.Process(filters[channel], block, block);
-            for (size_t i = 0; i < count; i++)
-                powers[i] += block[i] * block[i];
-        }
-        YScaleFloats(powers, 1.0f / channelCount);
-        power.Push({powers.data(), count});
-        if (!isGateClosed)
-            powerSincePause.Push({powers.data(), count});
+    std::array<float, kStep> weighted, sums{};
+    const std::span<float> block(weighted.data(), samples), powers(sums.data(), samples);
+    for (int channel = 0; channel < channelCount; channel++) {
+        YCopyFiniteFloats(block, {channels[channel], block.size()});  // one NaN would stay in the filters
+        YClampFloats(block, -kLoudest, kLoudest);
+        weighting.Process(filters[channel], block, block);
+        for (int i = 0; i < samples; i++)
+            powers[i] += block[i] * block[i];
     }
+    YScaleFloats(powers, 1.0f / channelCount);
+    power.Push(powers);
+    if (!isGateClosed)
+        powerSincePause.Push(powers);
 }
 
 void YAGCProcessor::Process(const float* const* dry, float* const* output, int samples, bool isOn,
                             YTransition transition) {
     if (!isOn && !IsHeard())
         return;
-    constexpr int kStepOfTransition = 16;
     std::array<const float*, kMaxChannels> inputs;
     std::array<float*, kMaxChannels> outputs;
     transition.place -= samples;
     if (change_ != 1)
         missing_ = GetMissingFactor(transition);
     for (int start = 0, count; start < samples; start += count) {
-        count = std::min(change_ == 1 ? kStep - place_ : kStepOfTransition, samples - start);
+        count = std::min(change_ == 1 ? kStep - place_ : kStep, samples - start);
         place_ = (place_ + count) % kStep;
         for (int channel = 0; channel < output_.channelCount; channel++) {
             inputs[channel] = dry[channel] + start;
