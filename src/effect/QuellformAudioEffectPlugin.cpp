@@ -17,7 +17,6 @@ constexpr double kSlowPeakSeconds = 2.5;
 
 int RoundHalfUp(double value) { return static_cast<int>(std::floor(value + 0.5)); }
 double ToFactor(double dB) { return std::pow(10, dB / 20); }
-bool IsSameLevel(double a, double b) { return std::abs(a - b) < 1e-9; }  // dB; documents round them
 
 }  // namespace
 
@@ -234,17 +233,18 @@ double QuellformAudioEffectPlugin::GetThreshold1() const { return 40 * std::log1
 
 // The threshold curve moves along with the threshold of processor 1; a level one stays level.
 void QuellformAudioEffectPlugin::FollowThreshold1() {
+    constexpr double kRounding = 1e-9;  // of the documents; they would move the curve a little each time
     const double dB = GetThreshold1();
-    if (IsSameLevel(dB, lastThreshold_))  // else each document would move the curve a little
+    if (std::abs(dB - lastThreshold_) < kRounding)
         return;
     YEnvelope& curve = threshold.envelope;
     const bool level = curve.points.size() < 2 || (curve.points.size() == 2 && curve.points[0].y == curve.points[1].y);
-    if (level)
+    if (level) {
         curve.SetLine(dB, dB);
-    else
+        thresholdBeforeCapture_ = 0;  // somebody has deleted the captured curve, and wants this threshold
+    } else {
         curve.Offset(0, dB - lastThreshold_, false);
-    for (YEnvelope::Point& point : curve.points)
-        point.y = std::clamp(point.y, kLowestMoved, kHighestMoved);
+    }
     lastThreshold_ = dB;
     RebuildBandCurves();
 }
@@ -365,21 +365,18 @@ void QuellformAudioEffectPlugin::OnCurveChanged() {
 
 bool QuellformAudioEffectPlugin::ResetCurves(bool resetEqualizer, bool resetThreshold) {
     YLockGuard guard(GetLock());
-    bool hasMovedThreshold1 = false;
+    const bool endsCapture = resetThreshold && thresholdBeforeCapture_ != 0;
+    if (endsCapture)
+        GetParameter(P::Threshold1).SetValue(std::exchange(thresholdBeforeCapture_, 0));
     if (resetEqualizer)
         equalizer.envelope.SetLine(0, 0);
     if (resetThreshold) {
-        const auto capture = std::exchange(captureMove_, std::nullopt);
-        const bool isStill = capture && (IsCaptured(threshold.envelope) || capture->loads == settingsLoads.Get());
-        hasMovedThreshold1 = isStill && IsSameLevel(GetThreshold1(), capture->to);
-        if (hasMovedThreshold1)
-            GetParameter(P::Threshold1).SetValue(capture->from);
         lastThreshold_ = GetThreshold1();
         threshold.envelope.SetLine(lastThreshold_, lastThreshold_);
     }
     RebuildBandCurves();
     UpdateProcessing();
-    return hasMovedThreshold1;
+    return endsCapture;
 }
 
 void QuellformAudioEffectPlugin::SetThresholdCurve(const Bands& levels) {
@@ -388,8 +385,8 @@ void QuellformAudioEffectPlugin::SetThresholdCurve(const Bands& levels) {
         YLockGuard guard(GetLock());
         YEnvelope& curve = threshold.envelope;
         YParameterInfo& threshold1 = GetParameter(P::Threshold1);
-        if (!captureMove_ || !(IsCaptured(curve) || IsSameLevel(GetThreshold1(), captureMove_->to)))  // the first one
-            captureMove_ = {.from = threshold1.value};
+        if (thresholdBeforeCapture_ == 0)
+            thresholdBeforeCapture_ = threshold1.value;
         double sum = 0;
         curve.points.clear();
         for (int i = 0; i < kBands; i++) {
@@ -399,8 +396,7 @@ void QuellformAudioEffectPlugin::SetThresholdCurve(const Bands& levels) {
         }
         const double mean = std::clamp(sum / kBands, kLowestThreshold1, kHighestThreshold1);
         threshold1.SetValue(std::pow(10, mean / 40));
-        captureMove_->to = lastThreshold_ = GetThreshold1();
-        captureMove_->loads = settingsLoads.Get();
+        lastThreshold_ = GetThreshold1();
         showEqualizer = false;
         showThreshold = true;
         MakeRoom();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "core/YEdition.h"
 #include "core/YEvent.h"
@@ -66,9 +65,9 @@ public:
     // The threshold of each band becomes this level. That of processor 1 moves them all from then on; it stands near
     // their mean, as one far above them would raise all levels until the loud ones are cut off.
     void SetThresholdCurve(const Bands& levels);
-    static bool IsCaptured(const YEnvelope& curve) { return curve.points.size() == kBands; }  // by it
-    // To straight lines. Answers whether the threshold of processor 1 went back to where it stood before
-    // SetThresholdCurve: it does unless somebody has moved it since.
+    static bool IsCaptured(const YEnvelope& curve) { return curve.points.size() == kBands; }  // by SetThresholdCurve
+    // To straight lines. Answers whether the threshold of processor 1 went back to where it stood before the first
+    // SetThresholdCurve since the last reset.
     bool ResetCurves(bool resetEqualizer, bool resetThreshold);
 
     // Settings that are no parameters. A change is followed by UpdateProcessing.
@@ -129,10 +128,6 @@ private:
     double Get(QuellformParameter place) const { return description_.parameters[static_cast<size_t>(place)].value; }
     bool IsOn(QuellformParameter place) const { return description_.parameters[static_cast<size_t>(place)].IsOn(); }
 
-    // dB; how far the threshold curve gets, as it moves on from where it was drawn.
-    static constexpr double kLowestMoved = 3 * kLowestLevel;
-    static constexpr double kHighestMoved = -2 * kLowestLevel;
-
     double GetThreshold1() const;                       // dB
     double ComputeOverlap(double lowest = 0.75) const;  // below that, hits slip through between frames
     int CountFramesPerSecond(double overlap) const;
@@ -180,12 +175,7 @@ private:
     YEnvelope transferCurve_;
     YEnvelopeComputer shapeComputer_;
     YRelaxed<double> lastThreshold_ = 0.0;  // dB; where the threshold curve stands now
-    struct CaptureMove {
-        double from;         // value of the threshold of processor 1 before the first of several captures
-        double to = 0;       // dB, after the last one
-        uint32_t loads = 0;  // of settings until then: a preset may have the same threshold
-    };
-    std::optional<CaptureMove> captureMove_;  // since the last reset; no project keeps it
+    double thresholdBeforeCapture_ = 0;     // where "Reset" puts the parameter; 0: nothing was captured
 
     Display display_;
     Bands measuredOutput_{};  // shown where the gains don't tell what goes out

@@ -12,6 +12,7 @@ struct QuellformAudioEffectPlugin::Drawings {
     YEnvelope equalizer;
     YEnvelope threshold;
     double lastThreshold;
+    double thresholdBeforeCapture;
 
     void Serialize(YXMLArchive& archive);
 };
@@ -24,17 +25,18 @@ void QuellformAudioEffectPlugin::Drawings::Serialize(YXMLArchive& archive) {
         item.Sub(u"CustomReleaseShape", serialize(customRelease));
     });
     archive.SubOrEmpty(u"Equalizer", serialize(equalizer));
-    // This one may have moved out of the range in which it is drawn, and comes back from there.
-    const double minY = std::exchange(threshold.minY, kLowestMoved);
-    const double maxY = std::exchange(threshold.maxY, kHighestMoved);
+    archive.ValueAlways(u"LastThreshold", lastThreshold, -1);
+    archive.Value(u"ThresholdBeforeCapture", thresholdBeforeCapture, 0);
+    if (!archive.IsSaving())
+        lastThreshold = std::clamp(lastThreshold, kLowestLevel, 0.0);
+    // This one moves along with the threshold, out of the range in which it is drawn, and comes back from there.
+    const double minY = std::exchange(threshold.minY, lastThreshold + 3 * kLowestLevel);
+    const double maxY = std::exchange(threshold.maxY, lastThreshold - 3 * kLowestLevel);
     archive.SubOrEmpty(u"ThresholdGraph", serialize(threshold));
     threshold.minY = minY;
     threshold.maxY = maxY;
-    archive.ValueAlways(u"LastThreshold", lastThreshold, -1);
-    if (archive.IsSaving())
-        return;
-    lastThreshold = std::clamp(lastThreshold, kLowestLevel, 0.0);
-    FillEmptyCurves(customShape, equalizer, threshold, lastThreshold);
+    if (!archive.IsSaving())
+        FillEmptyCurves(customShape, equalizer, threshold, lastThreshold);
 }
 
 // Without any point a curve would turn everything down halfway.
@@ -51,8 +53,9 @@ void QuellformAudioEffectPlugin::FillEmptyCurves(YEnvelope& shape, YEnvelope& eq
 
 QuellformAudioEffectPlugin::Drawings QuellformAudioEffectPlugin::CopyDrawings() {
     YLockGuard guard(GetLock());
-    return {customShape.envelope, GetFollower().customAttack, GetFollower().customRelease,
-            equalizer.envelope,   threshold.envelope,         lastThreshold_};
+    return {customShape.envelope,   GetFollower().customAttack, GetFollower().customRelease,
+            equalizer.envelope,     threshold.envelope,         lastThreshold_,
+            thresholdBeforeCapture_};
 }
 
 void QuellformAudioEffectPlugin::SerializeSwitches(YXMLArchive& archive) {
@@ -103,4 +106,5 @@ void QuellformAudioEffectPlugin::Exchange(Drawings& drawings) {
     std::swap(equalizer.envelope, drawings.equalizer);
     std::swap(threshold.envelope, drawings.threshold);
     lastThreshold_ = drawings.lastThreshold;
+    thresholdBeforeCapture_ = drawings.thresholdBeforeCapture;
 }

@@ -316,12 +316,23 @@ TEST(DrawnCurves, OnlyTheCapturedSettingsGetTheirThresholdBack) {
     host.effect.LoadSettings(preset);
     EXPECT_FALSE(host.effect.ResetCurves(false, true));
 
-    threshold.SetValue(0.3);
+    EffectFixture tomorrow;
+    tomorrow.Play(EffectFixture::Noise(), 512);
+    tomorrow.effect.LoadSettings(captured);
+    EXPECT_TRUE(tomorrow.effect.ResetCurves(false, true));
+    EXPECT_EQ(tomorrow.effect.GetParameter(P::Threshold1).value, 0.3);
+    EXPECT_FALSE(tomorrow.effect.ResetCurves(false, true)) << "nothing was captured since";
+}
+
+TEST(DrawnCurves, AThresholdThatIsSetForALevelCurveStays) {
+    EffectFixture host;
+    host.Play(EffectFixture::Noise(), 512);
     host.effect.SetThresholdCurve({});
-    host.effect.LoadSettings(preset);
-    host.effect.LoadSettings(captured);
-    EXPECT_TRUE(host.effect.ResetCurves(false, true));
-    EXPECT_EQ(threshold.value, 0.3);
+    host.effect.threshold.envelope.SetLine(-40, -40);
+    host.effect.threshold.onChange.CallHandlers();
+    host.effect.GetParameter(P::Threshold1).SetValue(0.2);
+    host.effect.UpdateProcessing();
+    EXPECT_FALSE(host.effect.ResetCurves(false, true));
 }
 
 TEST(DrawnCurves, ACapturedThresholdTakesNothingAwayByItself) {

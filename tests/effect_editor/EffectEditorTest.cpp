@@ -228,11 +228,8 @@ TEST(Capture, MakesTheSpectrumTheThreshold) {
 
 TEST(Capture, IsTakenBackByReset) {
     constexpr double kBefore = 0.3, kByHand = 0.2;
-    const struct {
-        std::vector<double> moves;  // of the threshold after each capture; 0: none
-        double expected;
-    } cases[] = {{{0}, kBefore}, {{0, 0}, kBefore}, {{kByHand, 0}, kBefore}, {{kByHand}, kByHand}};
-    for (const auto& [moves, expected] : cases) {
+    const std::vector<double> cases[] = {{0}, {0, 0}, {kByHand, 0}, {kByHand}};  // after each capture; 0: not moved
+    for (const std::vector<double>& moves : cases) {
         EffectEditorFixture fixture;
         fixture.desktop.windows.asksBeforeLoss = false;
         YParameterInfo& threshold = fixture.effect.GetParameter(P::Threshold1);
@@ -248,9 +245,9 @@ TEST(Capture, IsTakenBackByReset) {
             fixture.effect.UpdateProcessing();
         }
         fixture.Press(*fixture.analyser, u"reset");
-        EXPECT_EQ(threshold.value, expected) << testing::PrintToString(moves);
+        EXPECT_EQ(threshold.value, kBefore) << testing::PrintToString(moves);
         for (const YEnvelope::Point& point : fixture.effect.threshold.envelope.points)
-            EXPECT_NEAR(point.y, ToDecibels(expected), 1e-9) << testing::PrintToString(moves);
+            EXPECT_NEAR(point.y, ToDecibels(kBefore), 1e-9) << testing::PrintToString(moves);
     }
 }
 
