@@ -169,7 +169,7 @@ void YButton::ShowPressed(bool& state, bool isPressed) {
 
 // Keys repeat while they are held, and a release without its press belongs to whatever had the focus before.
 bool YButton::ProcessEnter(const YSystemEvent& event) {
-    if (event.key != native::kEnter)
+    if (event.key != native::kEnter || (!isPressedByKey_ && LeavesKeysToHost()))
         return false;
     const bool isDown = event.kind == YSystemEvent::Kind::KeyDown;
     if (isDown == isPressedByKey_)

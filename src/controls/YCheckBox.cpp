@@ -92,7 +92,7 @@ bool YCheckBox::ProcessSystemEvent(const YSystemEvent& event) {
     }
     if (event.kind == Kind::FocusLost)
         isEnterDown_ = false;
-    if (!isKey || event.key != native::kEnter)
+    if (!isKey || event.key != native::kEnter || (!isEnterDown_ && LeavesKeysToHost()))
         return YControlContent::ProcessSystemEvent(event);
     const bool isDown = event.kind == Kind::KeyDown;
     if (!std::exchange(isEnterDown_, isDown) && isDown)

@@ -228,6 +228,7 @@ public:
     YControl* GetNextFocusable();
     YControl* GetPreviousFocusable();
     void RebuildTabOrder();
+    bool LeavesKeysToHost() const;  // Home, End and Enter, which move in its song: after a click, until the next Tab
     // Something in it got the focus; a scroller brings that into view.
     virtual void OnFocusEntered(YControl&) {}
 

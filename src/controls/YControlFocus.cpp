@@ -65,6 +65,11 @@ YControl* YControl::GetPreviousFocusable() {
     return control;
 }
 
+bool YControl::LeavesKeysToHost() const {
+    const YWindowReader lock(*this);
+    return GetWindowRecord().isEmbedded && GetWindowRecord().isClicked;
+}
+
 void YControl::RebuildTabOrder() {
     const YWindowWriter lock(*this);
     YControl& last = LinkTabRing(*this);

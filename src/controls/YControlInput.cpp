@@ -83,8 +83,13 @@ void YControl::BeforeProcessing(const YSystemEvent& event) {
     if (event.IsPress() || event.IsDoubleClick()) {
         CaptureMouse();
         pressed_[static_cast<int>(event.GetButton())] = true;
+        GetWindowRecord().isClicked = true;
     }
     switch (event.kind) {
+        case Kind::KeyDown:
+            if (event.key == native::kTab)
+                GetWindowRecord().isClicked = false;
+            break;
         case Kind::FocusGot:
         case Kind::FocusLost:
             if (!options.leavesFeedbackToParent)

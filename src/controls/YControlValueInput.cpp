@@ -117,6 +117,8 @@ bool YControlValue::ProcessKey(const YSystemEvent& event, End end) {
             return drag_.has_value();  // until the release, as the same key closes windows
         case native::kEnd:
         case native::kHome:
+            if (LeavesKeysToHost())
+                return false;
             if (isDown)
                 SetNormalized(event.key == native::kEnd, end);
             return true;

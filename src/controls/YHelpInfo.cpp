@@ -9,6 +9,7 @@
 #include "controls/YTracker.h"
 #include "controls/YValueButton.h"
 #include "controls/YVector2DEditor.h"
+#include "controls/YWindowRecord.h"
 #include "controls/YZoomer.h"
 
 // The texts about the use of the standard controls stand together, since many of them share their lines.
@@ -34,6 +35,7 @@ constexpr YString kFine =
 constexpr YString kEnds =
     u"<control>Home key</control> configures minimal possible value, conversely <control>end key</control> sets a "
     u"maximal one.";
+constexpr YString kToHost = u"After a click they belong to your music program until you press Tab.";
 constexpr YString kRestore =
     u"<control>Esc or Backspace keys</control> restore the original value when hit during dragging.";
 constexpr YString kType = u"<control>Shift + left mouse button</control> lets you edit the value as text.";
@@ -93,7 +95,13 @@ void YTracker::WriteHelpInfo(YXMLItem& item) const {
         u"similar representation of value you are editing.";
     if (!GetMaximum())
         return YWriteHelpInfo(item, u"Tracker", description,
-                              {{kDrag}, {kDefault}, {kFine}, {kEnds}, {kRestore}, {kType, allowsTyping}});
+                              {{kDrag},
+                               {kDefault},
+                               {kFine},
+                               {kEnds},
+                               {kToHost, GetWindowRecord().isEmbedded},
+                               {kRestore},
+                               {kType, allowsTyping}});
     YWriteHelpInfo(
         item, u"Interval tracker", description,
         {{u"<control>Click/drag using left mouse button</control> to change the bottom limit."},
@@ -117,6 +125,7 @@ void YRotator::WriteHelpInfo(YXMLItem& item) const {
                     {u"<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
                      u"<control>left mouse button while holding Ctrl</control> modify the value more accurately."},
                     {kEnds},
+                    {kToHost, GetWindowRecord().isEmbedded},
                     {kRestore},
                     {kType, allowsTyping}});
 }
@@ -132,6 +141,7 @@ void YValueButton::WriteHelpInfo(YXMLItem& item) const {
                     {kDefault},
                     {kFine},
                     {kEnds},
+                    {kToHost, GetWindowRecord().isEmbedded},
                     {u"<control>Shift + left mouse button</control> or <control>double-click using left mouse "
                      u"button</control> lets you edit the value as text.",
                      allowsTyping}});

@@ -38,7 +38,7 @@ bool YSwitcher::ProcessSystemEvent(const YSystemEvent& event) {
     }
     if (!isDown && event.kind != Kind::KeyUp)
         return YControlValue::ProcessSystemEvent(event);
-    if (event.key == native::kEnter && HasChoices()) {
+    if (event.key == native::kEnter && HasChoices() && !LeavesKeysToHost()) {
         if (isDown)
             ShowChoiceMenu();
         return true;

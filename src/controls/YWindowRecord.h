@@ -34,6 +34,7 @@ struct YWindowRecord {
     bool isReady = false;     // laid out; until then nothing is repainted
     bool isActive = false;    // has the keys
     bool isEmbedded = false;  // inside a window of the host
+    bool isClicked = false;   // a mouse button was pressed since the last Tab
     YAxes resizable;          // along which axes its content can use more room
 
     YControl* focused = nullptr;              // has the focus

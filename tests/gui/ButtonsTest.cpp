@@ -49,6 +49,17 @@ TEST(Buttons, ClickByMouseAndByEnter) {
     EXPECT_EQ(row.clicked.size(), 3u) << "released elsewhere";
 }
 
+TEST(Buttons, InAHostEndAnEnterThatWasDownBeforeAClick) {
+    ButtonRow row(1);
+    row.root.GetWindowRecord().isEmbedded = true;
+    row.buttons[0]->SetFocus();
+    row.SendKey(Kind::KeyDown, native::kEnter);
+    row.Click({10, 10});
+    EXPECT_TRUE(row.SendKey(Kind::KeyUp, native::kEnter));
+    EXPECT_FALSE(row.buttons[0]->GetDrawState().clicked);
+    EXPECT_FALSE(row.SendKey(Kind::KeyDown, native::kEnter)) << "the next one is the host's";
+}
+
 TEST(Buttons, QuickClicksDoNotReachWhatIsBehindThem) {
     struct Graph : YControl {
         using YControl::YControl;

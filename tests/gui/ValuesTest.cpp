@@ -1,3 +1,4 @@
+#include "controls/YCheckBox.h"
 #include "controls/YKnob.h"
 #include "controls/YPanel.h"
 #include "controls/YSelector.h"
@@ -235,6 +236,54 @@ TEST(Values, TurnByTheWheelAndKeys) {
             desk.Pump();
             EXPECT_EQ(desk.lower, value) << key;
         }
+    }
+}
+
+// Who has moved a slider goes back to the start of the song, to hear it.
+TEST(Values, LeaveTheKeysOfSongsToTheHostAfterAClick) {
+    TestDesktop desk;
+    TestWindow window;
+    double number = 500;
+    int choice = 0;
+    YValueNumber<double> value{&number, 0, 1000};
+    YValueList choices(&choice, YStringList{u"Low", u"High"});
+    const struct {
+        YControl& control;
+        std::vector<int> keys;
+    } cases[] = {{window.AddChild<YKnob>(u"", value), {native::kHome, native::kEnd}},
+                 {window.AddChild<YRotator>(u"", value), {native::kHome, native::kEnd}},
+                 {window.AddChild<YValueButton>(u"", value), {native::kHome, native::kEnd}},
+                 {window.AddChild<YTracker>(u"", value), {native::kHome, native::kEnd}},
+                 {window.AddChild<YSwitcher>(u"", choices), {native::kEnter}},
+                 {window.AddChild<YButton>(u"", YContentDataRef()), {native::kEnter}},
+                 {window.AddChild<YCheckBox>(u"", YContentDataRef()), {native::kEnter}}};
+    for (int y = 0; const auto& [control, keys] : cases) {
+        control.SetPosition({0, y});
+        control.SetSize({100, 20});
+        y += 20;
+    }
+    window.SetNativeParent(desk.user.MakeHostWindow({600, 300, 1000, 700}));
+    window.Open();
+    const auto press = [&](int key) {
+        desk.user.Key(key);
+        desk.Pump();
+        if (YControl* menu = window.FindShownDialog())
+            menu->CloseAll();
+        desk.user.Advance(150);  // a click right behind a menu that has closed would be the menu's
+        desk.Pump();
+    };
+    std::vector<int> expected;
+    for (const auto& [control, keys] : cases) {
+        press(native::kTab);
+        control.SetFocus();
+        std::ranges::for_each(keys, press);
+        EXPECT_EQ(desk.user.KeysOfHost(), expected) << typeid(control).name();
+        const YPoint place = control.GetScreenOrigin();
+        desk.user.Click({place.x + 5, place.y + 5}, native::Button::Middle);
+        std::ranges::for_each(keys, press);
+        for (const int key : keys)
+            expected.insert(expected.end(), {key, key});  // its release, too
+        EXPECT_EQ(desk.user.KeysOfHost(), expected) << typeid(control).name();
     }
 }
 
