@@ -22,7 +22,7 @@ namespace native {
 namespace {
 
 using std::chrono::milliseconds, std::chrono::steady_clock;
-using testing::ElementsAre;
+using testing::Contains, testing::ElementsAre;
 
 std::vector<std::uint32_t> Gradient(int width, int height) {
     std::vector<std::uint32_t> pixels(static_cast<std::size_t>(width * height));
@@ -257,7 +257,7 @@ TEST_P(X11Test, SurvivesEverythingThatAHostDoesToItsWindow) {
     xcb_destroy_window(other.connection, host);
     other.Sync();
     EXPECT_TRUE(PumpUntil([&] { return !desktop.IsAttached(window); }));
-    EXPECT_THAT(heard, testing::Contains(Kind::CaptureLost));
+    EXPECT_THAT(heard, Contains(Kind::CaptureLost));
     other.Release();
     desktop.SetRect(window, {0, 0, 310, 200});
     Fill(window, 0);
@@ -290,8 +290,8 @@ TEST_P(X11Test, TheDesktopDoesNotSeeAWindowThatIsMadeForAHost) {
     while (const auto event = other.connection.NextEvent(steady_clock::now()))
         if (EventType(*event) == XCB_CREATE_NOTIFY)
             seen.push_back(reinterpret_cast<const xcb_create_notify_event_t&>(*event).window);
-    EXPECT_THAT(seen, testing::Contains(x11.Handle(dialog)));
-    EXPECT_THAT(seen, testing::Not(testing::Contains(x11.Handle(editor))));
+    EXPECT_THAT(seen, Contains(x11.Handle(dialog)));
+    EXPECT_THAT(seen, testing::Not(Contains(x11.Handle(editor))));
 }
 
 // The host has asked for its window, but its connection holds the request back for a moment.
@@ -354,32 +354,43 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
     EXPECT_EQ(ours, 2);
     EXPECT_THAT(codes, ElementsAre(kSpaceCode, kF1Code, kSpaceCode)) << "without the one that the editor used";
 
-    // Newer toolkits select other events, and hear only what is sent to them alone.
-    constexpr int kEscapeCode = 9, kEnterCode = 36;
-    const auto pressAll = [&] {
+    constexpr int kEscapeCode = 9, kEnterCode = 36, kNumPadEnterCode = 104;
+    const auto pressAll = [&](WindowId active) {
+        desktop.Activate(active);
+        EXPECT_TRUE(PumpUntil([&] { return HasFocus(x11.Handle(active)); }));
         codes.clear();
         ours = 0;
-        for (int code : {kEscapeCode, kEnterCode, kSpaceCode, kF1Code}) {
+        for (int code : {kEscapeCode, kEnterCode, kNumPadEnterCode, kSpaceCode, kF1Code}) {
             other.KeyDown(code);
             other.KeyUp(code);
         }
-        EXPECT_TRUE(PumpUntil([&] { return ours == 4; }));
+        EXPECT_TRUE(PumpUntil([&] { return ours == 5; }));
         x11.Pointer();
         other.Sync();
         hostHas(0);
         return codes;
     };
+    EXPECT_THAT(pressAll(window), ElementsAre(kEscapeCode, kEnterCode, kNumPadEnterCode, kSpaceCode, kF1Code));
+    const WindowId ourDialog = desktop.Create(nullptr, "Presets", {600, 300, 700, 400}, window);
+    desktop.Show(ourDialog, ShowAs::Normal);
+    EXPECT_THAT(pressAll(ourDialog), ElementsAre(kSpaceCode)) << "the song plays while a dialog is open";
+
+    constexpr int kControlCode = 37;
+    other.KeyDown(kControlCode);
+    Rest();
+    EXPECT_THAT(pressAll(ourDialog), ElementsAre()) << "Ctrl+Space doesn't play";
+    other.KeyUp(kControlCode);
+
+    // Newer toolkits select other events, and hear only what is sent to them alone.
     const std::uint32_t none = XCB_EVENT_MASK_NO_EVENT;
     xcb_change_window_attributes(other.connection, host, XCB_CW_EVENT_MASK, &none);
-    other.Sync();
-    EXPECT_THAT(pressAll(), ElementsAre(kSpaceCode, kF1Code)) << "hands press Escape and Enter once too often";
+    EXPECT_THAT(pressAll(window), ElementsAre(kSpaceCode, kF1Code)) << "hands press Escape and Enter once too often";
+    EXPECT_THAT(pressAll(ourDialog), ElementsAre()) << "Space would press a button";
     const xcb_window_t dialog = GetParam() ? other.MakeWindow({600, 100, 700, 200}, XCB_NONE, true) : host;
     Rest();
     other.connection.SetAtoms(dialog, "_NET_WM_STATE", std::vector<std::string>{"_NET_WM_STATE_MODAL"});
     other.Sync();
-    desktop.Activate(window);
-    ASSERT_TRUE(PumpUntil([&] { return HasFocus(x11.Handle(window)); }));
-    EXPECT_THAT(pressAll(), ElementsAre()) << "an open dialog has buttons that they would press";
+    EXPECT_THAT(pressAll(window), ElementsAre()) << "an open dialog has buttons that they would press";
 }
 
 // JUCE speaks the embedding protocol, too, but has nobody in its frame who hands a key on.
@@ -390,22 +401,27 @@ TEST_P(X11Test, KeysPassAFrameThatOnlySeemsToEmbed) {
         const WindowId editor = ShowEditorIn(frame);
         TellEditor(editor, {kFocusIn});
         Rest();  // the window manager has given the host the focus
-        desktop.Activate(editor);
-        ASSERT_TRUE(PumpUntil([&] { return HasFocus(x11.Handle(editor)); }));
+        const WindowId dialog = desktop.Create(nullptr, "Presets", {600, 100, 700, 200}, editor);
+        desktop.Show(dialog, ShowAs::Normal);
         constexpr int kEscapeCode = 9, kSpaceCode = 65;
-        for (int code : {kEscapeCode, kSpaceCode}) {
-            other.KeyDown(code);
-            other.KeyUp(code);
+        for (const WindowId active : {editor, dialog}) {
+            desktop.Activate(active);
+            ASSERT_TRUE(PumpUntil([&] { return HasFocus(x11.Handle(active)); }));
+            for (int code : {kEscapeCode, kSpaceCode}) {
+                other.KeyDown(code);
+                other.KeyUp(code);
+            }
+            std::map<int, xcb_window_t> receivers;
+            EXPECT_TRUE(PumpUntil([&] {
+                while (const auto event = other.connection.NextEvent(steady_clock::now()))
+                    if (EventType(*event) == XCB_KEY_PRESS)
+                        receivers[As<xcb_key_press_event_t>(*event).detail] = As<xcb_key_press_event_t>(*event).event;
+                return receivers.contains(kSpaceCode);
+            }));
+            EXPECT_EQ(receivers[kSpaceCode], isSocket ? frame : host);
+            EXPECT_EQ(receivers[kEscapeCode], active == editor ? frame : static_cast<xcb_window_t>(XCB_NONE))
+                << "which a hand presses once too often";
         }
-        std::map<int, xcb_window_t> receivers;
-        EXPECT_TRUE(PumpUntil([&] {
-            while (const auto event = other.connection.NextEvent(steady_clock::now()))
-                if (EventType(*event) == XCB_KEY_PRESS)
-                    receivers[As<xcb_key_press_event_t>(*event).detail] = As<xcb_key_press_event_t>(*event).event;
-            return receivers.contains(kSpaceCode);
-        }));
-        EXPECT_EQ(receivers[kSpaceCode], isSocket ? frame : host);
-        EXPECT_EQ(receivers[kEscapeCode], frame) << "which a hand presses once too often";
         desktop.Destroy(editor);
     }
 }

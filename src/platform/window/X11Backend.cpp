@@ -535,10 +535,6 @@ std::string X11Backend::TitleOf(xcb_window_t handle) {
 }
 
 void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
-    const Window& window = windows_.at(id);
-    const xcb_window_t top = window.host ? TopOfHost(window) : XCB_NONE;
-    if (!top)
-        return;
     xcb_key_press_event_t event{};
     event.response_type = press >> 24 & 1 ? XCB_KEY_RELEASE : XCB_KEY_PRESS;
     event.detail = static_cast<xcb_keycode_t>(press & 0xFF);
@@ -546,15 +542,22 @@ void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
     event.time = static_cast<xcb_timestamp_t>(press >> 32);
     event.root = connection_.Root();
     event.same_screen = 1;
-    // Newer toolkits hear keys in another way, and of these only what goes to whoever made the window. It mustn't press
-    // a button of a dialog, and hands press Escape and Enter once too often.
     const int key = keyboard_.KeyOf(event.detail, event.state);
+    const bool isPlain = !(event.state & (XCB_MOD_MASK_SHIFT | XCB_MOD_MASK_CONTROL | XCB_MOD_MASK_1));
+    // Our dialogs lie in no window of the host. Of their keys it hears Space alone, which plays.
+    const Window& window = windows_.at(id);
+    const Window* hosted = window.host || (isPlain && key == kSpace) ? FindHosted(window) : nullptr;
+    const xcb_window_t top = hosted ? TopOfHost(*hosted) : XCB_NONE;
+    if (!top)
+        return;
+    // Newer toolkits hear keys in another way, and of these only what goes to whoever made the window. It mustn't press
+    // a button of a dialog, nor any by a Space from ours, and hands press Escape and Enter once too often.
     const bool isForListeners = key == kEscape || key == kEnter || HasModalDialog(top);
     std::uint32_t listeners = XCB_EVENT_MASK_NO_EVENT;
-    if (isForListeners)
+    if (isForListeners || !window.host)
         listeners = event.response_type == XCB_KEY_PRESS ? XCB_EVENT_MASK_KEY_PRESS : XCB_EVENT_MASK_KEY_RELEASE;
     // JUCE puts a window of its own around the editor that swallows keys.
-    event.event = window.embedded || (window.framed && isForListeners) ? window.host : top;
+    event.event = hosted->embedded || (hosted->framed && isForListeners) ? hosted->host : top;
     xcb_send_event(connection_, 1, event.event, listeners, reinterpret_cast<const char*>(&event));
 }
 
