@@ -375,11 +375,19 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
     desktop.Show(ourDialog, ShowAs::Normal);
     EXPECT_THAT(pressAll(ourDialog), ElementsAre(kSpaceCode)) << "the song plays while a dialog is open";
 
+    const std::vector<std::uint32_t> any{0, 1};
+    other.connection.SetNumbers(host, "_XEMBED_INFO", "_XEMBED_INFO", any);
+    EXPECT_THAT(pressAll(window), Contains(kEnterCode)) << "JUCE looks like Qt";
+    other.connection.SetNumbers(host, "WM_CLIENT_LEADER", "WINDOW", any);
+    EXPECT_THAT(pressAll(window), ElementsAre(kEscapeCode, kNumPadEnterCode, kSpaceCode, kF1Code))
+        << "Enter presses a button of Qt";
     constexpr int kControlCode = 37;
     other.KeyDown(kControlCode);
     Rest();
+    EXPECT_THAT(pressAll(window), Contains(kEnterCode)) << "a command of the host";
     EXPECT_THAT(pressAll(ourDialog), ElementsAre()) << "Ctrl+Space doesn't play";
     other.KeyUp(kControlCode);
+    xcb_delete_property(other.connection, host, other.connection.Atom("_XEMBED_INFO"));
 
     // Newer toolkits select other events, and hear only what is sent to them alone.
     const std::uint32_t none = XCB_EVENT_MASK_NO_EVENT;

@@ -548,7 +548,7 @@ void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
     const Window& window = windows_.at(id);
     const Window* hosted = window.host || (isPlain && key == kSpace) ? FindHosted(window) : nullptr;
     const xcb_window_t top = hosted ? TopOfHost(*hosted) : XCB_NONE;
-    if (!top)
+    if (!top || (isPlain && event.detail == keyboard_.CodeOf(kEnter) && IsOfQt(top)))
         return;
     // Newer toolkits hear keys in another way, and of these only what goes to whoever made the window. It mustn't press
     // a button of a dialog, nor any by a Space from ours, and hands press Escape and Enter once too often.
@@ -559,6 +559,13 @@ void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
     // JUCE puts a window of its own around the editor that swallows keys.
     event.event = hosted->embedded || (hosted->framed && isForListeners) ? hosted->host : top;
     xcb_send_event(connection_, 1, event.event, listeners, reinterpret_cast<const char*>(&event));
+}
+
+// Qt presses a button by the main Enter, as in Audacity 4 the one that switches the effect off. JUCE has the first of
+// these properties, too, and GTK the second one.
+bool X11Backend::IsOfQt(xcb_window_t top) {
+    return connection_.GetProperty(top, connection_.Atom("_XEMBED_INFO")).type &&
+           connection_.GetProperty(top, connection_.Atom("WM_CLIENT_LEADER")).type;
 }
 
 // Toolkits hand what their windows hear on to the dialog that is open.

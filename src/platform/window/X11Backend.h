@@ -122,6 +122,7 @@ private:
     const HostView& LookAtHost(Window& window);
     const PointerState& AskPointer();
     std::vector<Screen> AskScreens();
+    bool IsOfQt(xcb_window_t top);
     bool HasModalDialog(xcb_window_t top);
 
     void Hear(const xcb_generic_event_t& event, const Report& report);
