@@ -8,7 +8,8 @@ function(quellform_edition name edition)
   target_compile_definitions(${name} PRIVATE QUELLFORM_EDITION=${edition})
   target_link_libraries(${name} PRIVATE host resources)
   # Hosts may load both editions into one name space. Each one still calls the exports of its own.
-  target_link_options(${name} PRIVATE -Xlinker --version-script=${map} -Wl,-Bsymbolic)
+  # Nor do they need the libraries by which the rooms read sound files.
+  target_link_options(${name} PRIVATE -Xlinker --version-script=${map} -Wl,-Bsymbolic -Wl,--as-needed)
   set_target_properties(${name} PROPERTIES PREFIX "" LINK_DEPENDS ${map} LIBRARY_OUTPUT_DIRECTORY ${folder})
 
   set(bundle ${folder}/${name}.vst3/Contents/${CMAKE_SYSTEM_PROCESSOR}-linux)

@@ -49,9 +49,9 @@ find_package(ZLIB REQUIRED)
 find_package(PNG REQUIRED)
 find_package(Freetype REQUIRED)
 find_package(PkgConfig REQUIRED)
-pkg_check_modules(OGG REQUIRED IMPORTED_TARGET ogg)  # libFLAC uses it
+pkg_check_modules(FLAC REQUIRED IMPORTED_TARGET flac)
 pkg_check_modules(MPG123 REQUIRED IMPORTED_TARGET libmpg123)
-pkg_check_modules(XCB REQUIRED IMPORTED_TARGET xcb xcb-render xcb-shm xcb-randr xcb-xfixes)
+pkg_check_modules(XCB REQUIRED IMPORTED_TARGET xcb xcb-render xcb-randr xcb-xfixes)
 pkg_check_modules(XKB REQUIRED IMPORTED_TARGET xkbcommon)
 
 # Hosts load the same library for themselves, and its planner is not thread-safe:
@@ -76,12 +76,3 @@ if(NOT FFTW_ARCHIVE)  # Arch's package has only the shared library
 endif()
 set_target_properties(fftw_single PROPERTIES IMPORTED_LOCATION ${FFTW_ARCHIVE})
 target_link_libraries(fftw_single INTERFACE m)
-
-# The shared libFLAC gets another name every few years: after an upgrade of the system the plug-in wouldn't load.
-find_library(FLAC_ARCHIVE NAMES libFLAC.a FLAC HINTS ${OGG_LIBDIR} REQUIRED)
-
-# Some systems compile the archive for programs only: a library can't reach libc's stdin and stderr as it does. This
-# copy uses two variables of YFLACReader.cpp in their place.
-set(FLAC_COPY ${PROJECT_BINARY_DIR}/libFLAC.a)
-execute_process(COMMAND ${CMAKE_OBJCOPY} --preserve-dates --redefine-sym stdin=flac_stdin
-  --redefine-sym stderr=flac_stderr ${FLAC_ARCHIVE} ${FLAC_COPY} COMMAND_ERROR_IS_FATAL ANY)

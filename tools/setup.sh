@@ -6,7 +6,7 @@ packages="
     build-essential ccache cmake ninja-build pkg-config python3
     libbenchmark-dev libfftw3-dev libflac-dev libfontconfig-dev libfreetype-dev libgmock-dev libgtest-dev libmpg123-dev
     libpixman-1-dev libpng-dev libpulse-dev libsndfile1-dev zlib1g-dev
-    libxcb1-dev libxcb-randr0-dev libxcb-render0-dev libxcb-shm0-dev libxcb-xfixes0-dev libxkbcommon-dev
+    libxcb1-dev libxcb-randr0-dev libxcb-render0-dev libxcb-xfixes0-dev libxkbcommon-dev
     libxkbcommon-x11-dev
     fonts-dejavu-core fonts-roboto-unhinted locales openbox xauth xvfb"
 

@@ -1,17 +1,10 @@
 #include <FLAC/stream_decoder.h>
 
-#include <cstdio>
 #include <exception>
 #include <memory>
 
 #include "core/YException.h"
 #include "io/YAudioReaders.h"
-
-// libFLAC uses these in place of libc's variables: see Settings.cmake.
-extern "C" {
-FILE* flac_stdin = stdin;
-FILE* flac_stderr = stderr;
-}
 
 namespace {
 

@@ -1,4 +1,3 @@
-#define MPG123_ENUM_API  // the calls that older libraries have, too, as hosts lend them
 #include <mpg123.h>
 
 #include <algorithm>

@@ -8,7 +8,6 @@
 #include "io/YModule.h"
 #include "io/YPath.h"
 #include "lists/YFileSelector.h"
-#include "modulators/editor/YSignalGeneratorEditor.h"
 #include "plugin/YUserSettings.h"
 #include "style/YTexturedStyle.h"
 #include "windows/YWindowSystemNative.h"
@@ -43,7 +42,6 @@ void Start() {
                             [](YControl& parent) -> YControl& { return parent.AddChild<YGraphEditor>(YString()); });
     YLayoutLoader::Register(u"fileselector",
                             [](YControl& parent) -> YControl& { return parent.AddChild<YFileSelector>(); });
-    YRegisterModulatorControls();
     // Behind the fonts, which so outlive them. Only the module ends them: a host may call exit() while they are shown.
     module.AtRelease([started = windows.get()] { delete started; });
     windows.release();
