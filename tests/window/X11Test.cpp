@@ -399,6 +399,9 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
     other.connection.SetAtoms(dialog, "_NET_WM_STATE", std::vector<std::string>{"_NET_WM_STATE_MODAL"});
     other.Sync();
     EXPECT_THAT(pressAll(window), ElementsAre()) << "an open dialog has buttons that they would press";
+    const std::uint32_t keys = XCB_EVENT_MASK_KEY_PRESS;
+    xcb_change_window_attributes(other.connection, host, XCB_CW_EVENT_MASK, &keys);
+    EXPECT_THAT(pressAll(ourDialog), ElementsAre()) << "Space would answer the host's question";
 }
 
 // JUCE speaks the embedding protocol, too, but has nobody in its frame who hands a key on.

@@ -544,11 +544,14 @@ void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
     event.same_screen = 1;
     const int key = keyboard_.KeyOf(event.detail, event.state);
     const bool isPlain = !(event.state & (XCB_MOD_MASK_SHIFT | XCB_MOD_MASK_CONTROL | XCB_MOD_MASK_1));
-    // Our dialogs lie in no window of the host. Of their keys it hears Space alone, which plays.
+    // Our dialogs lie in no window of the host. Of their keys it hears Space alone, which plays: unless it asks
+    // something itself, and would take that for the answer.
     const Window& window = windows_.at(id);
     const Window* hosted = window.host || (isPlain && key == kSpace) ? FindHosted(window) : nullptr;
     const xcb_window_t top = hosted ? TopOfHost(*hosted) : XCB_NONE;
-    if (!top || (isPlain && event.detail == keyboard_.CodeOf(kEnter) && IsOfQt(top)))
+    if (!top || (!window.host && HasModalDialog(top)))
+        return;
+    if (isPlain && event.detail == keyboard_.CodeOf(kEnter) && IsOfQt(top))
         return;
     // Newer toolkits hear keys in another way, and of these only what goes to whoever made the window. It mustn't press
     // a button of a dialog, nor any by a Space from ours, and hands press Escape and Enter once too often.
