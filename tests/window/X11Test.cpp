@@ -311,6 +311,9 @@ TEST_P(X11Test, FindsAHostWindowThatTheServerHearsOfTooLate) {
 TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
     const xcb_window_t host = other.MakeWindow({100, 100, 500, 400}, XCB_NONE, GetParam());
     const xcb_window_t frame = other.MakeWindow({0, 0, 300, 200}, host);  // does nothing with keys
+    // Qt's windows have these.
+    for (const std::string property : {"_XEMBED_INFO", "WM_CLIENT_LEADER"})
+        other.connection.SetNumbers(host, property, property, std::vector<std::uint32_t>{0, 1});
     const WindowId window = ShowEditorIn(frame);
     int ours = 0;
     onMessage = [&](Message& message) {
@@ -327,6 +330,7 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
         return codes.size() >= count;
     };
     constexpr int kSpaceCode = 65, kDownCode = 116, kF1Code = 67;
+    constexpr int kEscapeCode = 9, kEnterCode = 36, kNumPadEnterCode = 104, kControlCode = 37;
     ASSERT_TRUE(PumpUntil([&] { return desktop.IsVisible(window); }));
     const Point middle = desktop.ToScreen(window, {150, 100});
     other.MoveTo(middle.x, middle.y);
@@ -335,13 +339,15 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
         xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, host, XCB_CURRENT_TIME);
         return HasFocus(host);
     }));
-    other.KeyDown(kSpaceCode);
-    other.KeyUp(kSpaceCode);
-    EXPECT_TRUE(PumpUntil([&] { return hostHas(1); })) << "it has the focus, though the pointer is over the editor";
+    for (int code : {kSpaceCode, kEnterCode}) {
+        other.KeyDown(code);
+        other.KeyUp(code);
+    }
+    EXPECT_TRUE(PumpUntil([&] { return hostHas(2); })) << "it has the focus, though the pointer is over the editor";
     EXPECT_EQ(ours, 0);
     other.KeyDown(kF1Code);
     other.KeyUp(kF1Code);
-    EXPECT_TRUE(PumpUntil([&] { return hostHas(2); }));
+    EXPECT_TRUE(PumpUntil([&] { return hostHas(3); }));
     EXPECT_EQ(std::exchange(ours, 0), 1) << "the editor was asked for help, and had none";
 
     desktop.Activate(window);
@@ -350,11 +356,11 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
         other.KeyDown(code);
         other.KeyUp(code);
     }
-    EXPECT_TRUE(PumpUntil([&] { return hostHas(3); }));
+    EXPECT_TRUE(PumpUntil([&] { return hostHas(4); }));
     EXPECT_EQ(ours, 2);
-    EXPECT_THAT(codes, ElementsAre(kSpaceCode, kF1Code, kSpaceCode)) << "without the one that the editor used";
+    EXPECT_THAT(codes, ElementsAre(kSpaceCode, kEnterCode, kF1Code, kSpaceCode))
+        << "without the one that the editor used";
 
-    constexpr int kEscapeCode = 9, kEnterCode = 36, kNumPadEnterCode = 104;
     const auto pressAll = [&](WindowId active) {
         desktop.Activate(active);
         EXPECT_TRUE(PumpUntil([&] { return HasFocus(x11.Handle(active)); }));
@@ -370,24 +376,18 @@ TEST_P(X11Test, TheHostHearsTheKeysThatAreItsOwn) {
         hostHas(0);
         return codes;
     };
-    EXPECT_THAT(pressAll(window), ElementsAre(kEscapeCode, kEnterCode, kNumPadEnterCode, kSpaceCode, kF1Code));
     const WindowId ourDialog = desktop.Create(nullptr, "Presets", {600, 300, 700, 400}, window);
     desktop.Show(ourDialog, ShowAs::Normal);
     EXPECT_THAT(pressAll(ourDialog), ElementsAre(kSpaceCode)) << "the song plays while a dialog is open";
-
-    const std::vector<std::uint32_t> any{0, 1};
-    other.connection.SetNumbers(host, "_XEMBED_INFO", "_XEMBED_INFO", any);
-    EXPECT_THAT(pressAll(window), Contains(kEnterCode)) << "JUCE looks like Qt";
-    other.connection.SetNumbers(host, "WM_CLIENT_LEADER", "WINDOW", any);
     EXPECT_THAT(pressAll(window), ElementsAre(kEscapeCode, kNumPadEnterCode, kSpaceCode, kF1Code))
         << "Enter presses a button of Qt";
-    constexpr int kControlCode = 37;
     other.KeyDown(kControlCode);
     Rest();
-    EXPECT_THAT(pressAll(window), Contains(kEnterCode)) << "a command of the host";
-    EXPECT_THAT(pressAll(ourDialog), ElementsAre()) << "Ctrl+Space doesn't play";
+    EXPECT_THAT(pressAll(window), Contains(kEnterCode)) << "with Ctrl it is a command";
+    EXPECT_THAT(pressAll(ourDialog), ElementsAre()) << "with Ctrl it doesn't play";
     other.KeyUp(kControlCode);
-    xcb_delete_property(other.connection, host, other.connection.Atom("_XEMBED_INFO"));
+    xcb_delete_property(other.connection, host, other.connection.Atom("WM_CLIENT_LEADER"));
+    EXPECT_THAT(pressAll(window), Contains(kEnterCode)) << "JUCE only looks like Qt";
 
     // Newer toolkits select other events, and hear only what is sent to them alone.
     const std::uint32_t none = XCB_EVENT_MASK_NO_EVENT;

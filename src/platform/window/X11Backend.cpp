@@ -551,7 +551,8 @@ void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
     const xcb_window_t top = hosted ? TopOfHost(*hosted) : XCB_NONE;
     if (!top || (!window.host && HasModalDialog(top)))
         return;
-    if (isPlain && event.detail == keyboard_.CodeOf(kEnter) && IsOfQt(top))
+    // While the host has the focus, and only the pointer stands over the editor, Enter is its own.
+    if (isPlain && event.detail == keyboard_.CodeOf(kEnter) && FindFocused() && IsOfQt(top))
         return;
     // Newer toolkits hear keys in another way, and of these only what goes to whoever made the window. It mustn't press
     // a button of a dialog, nor any by a Space from ours, and hands press Escape and Enter once too often.
