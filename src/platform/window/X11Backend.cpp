@@ -544,12 +544,11 @@ void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
     event.same_screen = 1;
     const int key = keyboard_.KeyOf(event.detail, event.state);
     const bool isPlain = !(event.state & (XCB_MOD_MASK_SHIFT | XCB_MOD_MASK_CONTROL | XCB_MOD_MASK_1));
-    // Our dialogs lie in no window of the host. Of their keys it hears Space alone, which plays: unless it asks
-    // something itself, and would take that for the answer.
+    // Our dialogs lie in no window of the host. Of their keys it hears Space alone, which plays.
     const Window& window = windows_.at(id);
     const Window* hosted = window.host || (isPlain && key == kSpace) ? FindHosted(window) : nullptr;
     const xcb_window_t top = hosted ? TopOfHost(*hosted) : XCB_NONE;
-    if (!top || (!window.host && HasModalDialog(top)))
+    if (!top)
         return;
     // While the host has the focus, and only the pointer stands over the editor, Enter is its own.
     if (isPlain && event.detail == keyboard_.CodeOf(kEnter) && FindFocused() && IsOfQt(top))
@@ -557,6 +556,8 @@ void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
     // Newer toolkits hear keys in another way, and of these only what goes to whoever made the window. It mustn't press
     // a button of a dialog, nor any by a Space from ours, and hands press Escape and Enter once too often.
     const bool isForListeners = key == kEscape || key == kEnter || HasModalDialog(top);
+    if (isForListeners && !window.host)
+        return;  // the host asks something itself, and would take Space for the answer
     std::uint32_t listeners = XCB_EVENT_MASK_NO_EVENT;
     if (isForListeners || !window.host)
         listeners = event.response_type == XCB_KEY_PRESS ? XCB_EVENT_MASK_KEY_PRESS : XCB_EVENT_MASK_KEY_RELEASE;
