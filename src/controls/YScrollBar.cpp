@@ -46,22 +46,28 @@ void YScrollBar::SetPosition(int64_t position, bool notify) {
 
 int YScrollBar::GetArrow() const { return GetStyle().GetScrollBarSizes(*this).arrow; }
 
-YSpan YScrollBar::GetThumb() const {
+int64_t YScrollBar::CountSteps() const { return int64_t{FitPosition(range_.maximum)} - range_.minimum; }
+
+// A thumb that would be too short to grab is longer than what it shows, but leaves half of a short track free.
+double YScrollBar::GetThumbLength() const {
     const YStyle::ScrollBarSizes sizes = GetStyle().GetScrollBarSizes(*this);
     const double track = GetLength() - 2 * sizes.arrow;
-    const double values = int64_t{range_.maximum} - range_.minimum + 1.0, before = int64_t{position_} - range_.minimum;
-    double start = 0, end = track;
-    if (values > 0) {
-        start = track * std::clamp(before / values, 0.0, 1.0);
-        end = track * std::clamp((before + range_.page) / values, 0.0, 1.0);
-    }
-    // A thumb that would be too short to grab grows to both sides, but stays in the track.
-    if (const double missing = sizes.minimalThumb - (end - start + 1); missing > 0) {
-        start = std::max(0.0, std::min(start - missing / 2, track - sizes.minimalThumb + 1));
-        end = std::min(track, start + sizes.minimalThumb - 1);
-    }
-    const auto round = [&](double place) { return sizes.arrow + static_cast<int>(std::floor(place + 0.5)); };
-    return {round(start), round(end)};
+    const double values = int64_t{range_.maximum} - range_.minimum + 1.0;
+    const double shown = values > 0 ? track * range_.page / values : track;
+    return std::min(track, std::max(shown, std::min(sizes.minimalThumb - 1.0, track / 2)));
+}
+
+double YScrollBar::GetThumbWay() const { return GetLength() - 2 * GetArrow() - GetThumbLength(); }
+
+double YScrollBar::GetThumbStart() const {
+    const int64_t before = int64_t{position_} - range_.minimum;
+    return GetArrow() + GetThumbWay() * before / std::max<int64_t>(CountSteps(), 1);
+}
+
+YSpan YScrollBar::GetThumb() const {
+    const auto round = [](double place) { return static_cast<int>(std::floor(place + 0.5)); };
+    const double start = GetThumbStart();
+    return {round(start), round(start + GetThumbLength())};
 }
 
 int YScrollBar::GetPlaceAlong(YPoint point) const {
@@ -129,15 +135,14 @@ void YScrollBar::Hold(const YSystemEvent& event) {
     } else if (place > thumb.last) {
         PageBy(1, true);
     } else {
-        grabbed_ = place - thumb.first;
+        grabbed_ = place - GetThumbStart();
     }
 }
 
 void YScrollBar::DragTo(int place) {
-    const int64_t arrow = GetArrow(), track = GetLength() - 2 * arrow;
-    const int64_t values = int64_t{range_.maximum} - range_.minimum + 1;
-    if (track > 0)
-        SetPosition(range_.minimum + values * (place - *grabbed_ - arrow) / track, true);
+    const double way = GetThumbWay(), start = place - *grabbed_ - GetArrow();
+    if (way > 0)
+        SetPosition(range_.minimum + std::llround(CountSteps() * start / way), true);
 }
 
 std::optional<int64_t> YScrollBar::GetPositionByKey(int key) const {

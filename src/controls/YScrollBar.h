@@ -44,7 +44,12 @@ public:
 private:
     int GetLength() const { return GetSize()[GetAxis()]; }
     int GetArrow() const;
-    YSpan GetThumb() const;  // pixels along the bar
+    // In pixels along the bar. While the position goes from the first to the last one, the thumb goes all its way.
+    double GetThumbLength() const;
+    double GetThumbWay() const;
+    double GetThumbStart() const;
+    YSpan GetThumb() const;      // as it is painted
+    int64_t CountSteps() const;  // from the first position to the last one
     int FitPosition(int64_t position) const;
     int GetPlaceAlong(YPoint point) const;
     void Hold(const YSystemEvent& event);  // a press, its release and every move between them
@@ -53,7 +58,7 @@ private:
 
     Range range_;
     int position_ = 0;
-    std::optional<int> grabbed_;  // where the pointer holds the thumb, from its start
+    std::optional<double> grabbed_;  // where the pointer holds the thumb, in pixels from its start
 };
 
 // An edge for scroll bars, and for what stands beside them. It is closer to the content than other layouts.

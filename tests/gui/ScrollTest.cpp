@@ -54,7 +54,9 @@ TEST(ScrollBar, ShowsWhatIsInViewByAThumbThatCanBeGrabbed) {
     const struct {
         int position, minimalThumb;
         YSpan thumb;
-    } cases[] = {{0, 4, {10, 30}}, {0, 40, {10, 49}}, {90, 4, {190, 210}}, {90, 40, {171, 210}}, {45, 40, {91, 130}}};
+    } cases[] = {{0, 4, {10, 30}},    {0, 40, {10, 49}},    {90, 4, {190, 210}},  {90, 40, {171, 210}},
+                 {45, 40, {91, 130}}, {3, 40, {15, 54}},    {87, 40, {166, 205}},  // each position moves it
+                 {0, 400, {10, 110}}, {90, 400, {110, 210}}};  // a short track leaves it room to move
     OneBar tree;
     for (const auto& [position, minimalThumb, thumb] : cases) {
         tree.style.scrollBarSizes.minimalThumb = minimalThumb;
@@ -113,6 +115,47 @@ TEST(ScrollBar, ScrollsByArrowsTrackThumbWheelAndKeys) {
     begin();
     bar.RestoreState(state);
     EXPECT_EQ(bar.GetPosition(), 5);
+}
+
+// Also where the thumb is longer than what it shows, as in long lists and graphs that are zoomed in.
+TEST(ScrollBar, KeepsTheThumbUnderTheHand) {
+    const struct {
+        int length, last, page;
+    } cases[] = {{220, (1 << 30) - 1, 1 << 20},
+                 {220, 99999, 10},
+                 {44, 99999, 10},
+                 {44, 99999, 60000},
+                 {44, 999, 990},
+                 {220, 29, 20},
+                 {220, 99, 0}};
+    for (const auto& [length, last, page] : cases)
+        for (const double share : {0.0, 0.37, 0.5, 1.0}) {
+            OneBar tree;
+            YScrollBar& bar = tree.bar;
+            tree.style.scrollBarSizes.minimalThumb = 24;
+            bar.SetSize({length, 10});
+            const int end = last + 1 - std::max(page, 1), start = static_cast<int>(share * end);
+            bar.SetRange({0, last, page}, start);
+            const YSpan thumb = bar.GetLook().thumb;
+            for (const int held : {thumb.first, thumb.first + 5, thumb.last}) {
+                bar.SetPosition(start);
+                tree.Drag(held, held);
+                EXPECT_EQ(bar.GetPosition(), start) << "the hand rests, " << last << " " << held;
+                for (int by = -length; by <= length; by += 3) {
+                    tree.Send(Kind::MouseMove, {held + by, 5});
+                    const int expected = std::clamp(thumb.first + by, 10, length - 10 - (thumb.last - thumb.first));
+                    // One position may be several pixels.
+                    const double reach = 1 + 0.5 * (length - 20) / last;
+                    EXPECT_NEAR(bar.GetLook().thumb.first, expected, reach) << last << " " << start << " " << by;
+                }
+                EXPECT_EQ(bar.GetPosition(), end) << last << " " << start;
+                tree.Send(Kind::MouseMove, {held, 5});
+                EXPECT_EQ(bar.GetPosition(), start) << "back again, " << last << " " << held;
+                tree.Send(Kind::MouseMove, {-length, 5});
+                EXPECT_EQ(bar.GetPosition(), 0) << last << " " << start;
+                tree.Send(Kind::LeftUp, {held, 5});
+            }
+        }
 }
 
 TEST(ScrollBar, MovesOncePerClick) {
