@@ -349,6 +349,27 @@ TEST(EnvelopeGraph, SelectsByRectangleAndMovesTheSelection) {
     EXPECT_EQ(window.curve.points.size(), 2u) << "the ends stay";
 }
 
+TEST(EnvelopeGraph, SelectsOnlyWhatIsSeen) {
+    const struct {
+        YGraphView view;
+        YPointF to;
+        const char* selected;
+    } cases[] = {{{}, {1.1, -0.1}, "234"},
+                 {{0.4, 0.8, 0, 1}, {1.1, -0.1}, "23"},
+                 {{0.4, 0.8, 0, 1}, {-0.1, -0.1}, ""},
+                 {{0.4, 1, 0.3, 1}, {1.1, -0.1}, "23"},
+                 {{0.4, 0.75, 0, 1}, {1.1, -0.1}, "23"}};  // one on the edge
+    for (const auto& [view, to, selected] : cases) {
+        CurveWindow window;
+        window.editor.SetView(view);
+        window.Drag(window.At(0.45, 0.95), window.At(to.x, to.y));
+        EXPECT_EQ(window.Selected(), selected) << view.fromX << " " << view.toX << " " << to.x;
+        window.editor.SetView({});
+        window.Drag(window.At(0.2, 0.9), window.At(0.3, 0.7), native::kShift);
+        EXPECT_EQ(window.Selected(), std::string("1") + selected) << "what was selected stays";
+    }
+}
+
 TEST(EnvelopeGraph, LeavesTheNeighboursOfADraggedPointAlone) {
     CurveWindow window({{0, 0.2}, {0.2, 0.3}, {0.4, 0.4}, {0.6, 0.5}, {0.8, 0.6}, {1, 0.7}});
     const std::vector<Point> before = window.curve.points;

@@ -251,11 +251,15 @@ void YEnvelopeGraph::Select(YGraphEditor& editor, const std::function<void(YEnve
 void YEnvelopeGraph::SelectRectangle(YGraphEditor& editor, const Drag& drag, bool adds) {
     const auto [left, right] = std::minmax(drag.from.x, drag.to.x);
     const auto [low, high] = std::minmax(drag.from.y, drag.to.y);
+    const YEnvelopeView view = TakeView(editor);
+    const auto isShown = [&](const Point& point) {
+        return view.IsShown({GetMapping().ToPixelX(point.x), GetMapping().ToPixelY(point.y)});
+    };
     Select(editor, [&](YEnvelope& envelope) {
         if (!adds)
             envelope.DeselectAll();
         for (Point& point : envelope.points)
-            if (point.x >= left && point.x <= right && point.y >= low && point.y <= high)
+            if (point.x >= left && point.x <= right && point.y >= low && point.y <= high && isShown(point))
                 point.flags |= Point::Selected;
     });
 }
