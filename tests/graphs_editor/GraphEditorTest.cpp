@@ -145,6 +145,24 @@ TEST(GraphEditor, ZoomsByGesturesAndKeys) {
     EXPECT_GT(editor.GetView().toY + editor.GetView().fromY, 1);
 }
 
+TEST(GraphEditor, ZoomsToWhatIsDrawnOfARectangle) {
+    const YGraphView views[] = {{}, {0.25, 0.5, 0.5, 1}};
+    for (const YGraphView& view : views)
+        for (const YPoint by : {YPoint{900, 700}, {-900, 700}, {900, -700}, {-900, -700}}) {
+            EditorWindow window;
+            window.editor.SetView(view);
+            const YRect& plot = window.editor.GetPlot();
+            const YPoint start{plot.left + 100, plot.top + 100};
+            const double x = window.editor.PixelToViewX(start.x), y = window.editor.PixelToViewY(start.y);
+            window.Drag(start, start + by, native::kAlt);
+            const YGraphView& shown = window.editor.GetView();
+            EXPECT_NEAR(shown.fromX, by.x > 0 ? x : view.fromX, 1e-9) << view.fromX << " " << by.x << " " << by.y;
+            EXPECT_NEAR(shown.toX, by.x > 0 ? view.toX : x, 1e-9) << view.fromX << " " << by.x << " " << by.y;
+            EXPECT_NEAR(shown.fromY, by.y > 0 ? view.fromY : y, 1e-9) << view.fromX << " " << by.x << " " << by.y;
+            EXPECT_NEAR(shown.toY, by.y > 0 ? y : view.toY, 1e-9) << view.fromX << " " << by.x << " " << by.y;
+        }
+}
+
 // Whatever comes under the pointer meanwhile.
 TEST(GraphEditor, ZoomsOnByTheWheelUntilThePointerLeavesOrPresses) {
     constexpr YPoint kPlace{200, 100};

@@ -109,7 +109,7 @@ bool YGraphEditor::ProcessGesture(const YSystemEvent& event, YPoint point) {
                 SetView({view_.fromX + x, view_.toX + x, view_.fromY + y, view_.toY + y});
                 gestureStart_ = {PixelToViewX(point.x), PixelToViewY(point.y)};
             }
-            gestureEnd_ = place;
+            gestureEnd_ = {std::clamp(place.x, view_.fromX, view_.toX), std::clamp(place.y, view_.fromY, view_.toY)};
             Invalidate();
             return true;
         case Kind::LeftUp: {
