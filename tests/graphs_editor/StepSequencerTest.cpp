@@ -147,3 +147,21 @@ TEST(StepSequencer, GivesStepsTheChosenShapeAndPutsAllBackByCancel) {
     desktop.Press(window, u"cancelbutton");
     EXPECT_EQ(steps, before);
 }
+
+TEST(StepSequencer, ChangesOnlyStepsThatAreSeen) {
+    StepsDesktop desktop;
+    YStepArray steps{.count = 8};
+    steps.Fill(0.25f);
+    YStepSequencerEditor window(nullptr, u"steps", u"Steps", steps);
+    window.ShowModeless();
+    desktop.Pump();
+    static_cast<YGraphEditor&>(*Find(window, u"graph")).SetView({0.25, 0.75, 0, 1});
+    for (const Kind press : {Kind::LeftDown, Kind::RightDown})
+        for (const double x : {-0.1, 1.1})
+            desktop.Send(window, press, x, 0.9);
+    desktop.Send(window, Kind::LeftDown, 0.1, 1.02);
+    for (const double x : {-0.1, 0.9, 1.1})
+        desktop.Send(window, Kind::MouseMove, x, 1.02);
+    const float expected[] = {0.25f, 0.25f, 1, 0.25f, 0.25f, 1, 0.25f, 0.25f};
+    EXPECT_TRUE(std::ranges::equal(std::span(steps.levels).first(8), expected));
+}

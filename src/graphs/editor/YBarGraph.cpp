@@ -43,7 +43,8 @@ bool YBarGraph::HandleMouse(YGraphEditor& editor, const YSystemEvent& event) {
     if (!(isLeftPress || isRightPress || isLeftDrag || isOtherDrag) || !HasRoomFor(count))
         return false;
     const double index = std::floor(GetMapping().ToX(event.point.x) * count);
-    if (index < 0 || index >= count)
+    const YRect& plot = editor.GetPlot();  // zoomed in, the bars go on beside it
+    if (index < 0 || index >= count || event.point.x < plot.left || event.point.x > plot.right)
         return true;
     const YGraphRanges ranges = GetRanges();
     const double value = isLeftPress || isLeftDrag
