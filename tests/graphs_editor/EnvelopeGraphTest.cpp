@@ -871,6 +871,28 @@ TEST(EnvelopeGraphMenu, ChangesItsPointsAtOnce) {
     EXPECT_EQ(desktop.curve, loaded) << "others have changed the curve meanwhile";
 }
 
+TEST(EnvelopeGraphMenu, DistributesPointsPastOthers) {
+    MenuDesktop desktop;
+    std::vector<Point>& points = desktop.curve.points;
+    points.clear();
+    for (double x : {0.0, 0.1, 0.2, 0.3, 0.4, 1.0})
+        points.push_back({.x = x, .y = x});
+    auto menu = desktop.Open({0, 1, 3, 5});
+    for (int click = 0; click < 2; click++) {  // the second one finds them where they are now
+        desktop.Press(*menu, u"Distribute");
+        const YPointF expected[] = {{0, 0}, {0.2, 0.2}, {1 / 3.0, 0.1}, {0.4, 0.4}, {2 / 3.0, 0.3}, {1, 1}};
+        ASSERT_EQ(points.size(), std::size(expected));
+        for (size_t i = 0; i < points.size(); i++) {
+            EXPECT_NEAR(points[i].x, expected[i].x, 1e-9) << i;
+            EXPECT_EQ(points[i].y, expected[i].y) << i;
+        }
+    }
+    static_cast<YCheckBox*>(desktop.Find(*menu, u"Locked"))->Toggle();
+    desktop.Pump();
+    for (const Point& point : points)
+        EXPECT_EQ(point.Has(Point::Locked), point.y != 0.2 && point.y != 0.4) << point.y;
+}
+
 TEST(EnvelopeGraphMenu, HasRoomForWhatEachTypeDoes) {
     MenuDesktop desktop;
     auto menu = desktop.Open({1});

@@ -1,5 +1,7 @@
 #include "graphs/editor/YEnvelopeGraphMenu.h"
 
+#include <numeric>
+
 #include "controls/YButtonWithInfo.h"
 #include "controls/YCheckBoxWithInfo.h"
 #include "controls/YDialogButtons.h"
@@ -244,11 +246,24 @@ void YEnvelopeGraphMenu::SetFlag(uint8_t flag, bool isOn) {
     ChangePoints([=](Point& point) { point.flags = isOn ? point.flags | flag : point.flags & ~flag; });
 }
 
-void YEnvelopeGraphMenu::Distribute(YEnvelope& envelope) const {
+void YEnvelopeGraphMenu::Distribute(YEnvelope& envelope) {
     const double first = envelope.points[points_.front()].x, last = envelope.points[points_.back()].x;
     for (size_t i = 1; i + 1 < points_.size(); i++)
         if (Point& point = envelope.points[points_[i]]; !(point.flags & (Point::FixedX | Point::Locked)))
             point.x = std::lerp(first, last, static_cast<double>(i) / (points_.size() - 1));
+
+    // Some may have passed others, which aren't listed.
+    const std::vector<Point> moved = envelope.points;
+    std::vector<int> order(moved.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::stable_sort(order, {}, [&](int i) { return moved[i].x; });
+    std::vector<int> listed;
+    for (int i = 0; i < std::ssize(order); i++) {
+        envelope.points[i] = moved[order[i]];
+        if (std::ranges::binary_search(points_, order[i]))
+            listed.push_back(i);
+    }
+    points_ = std::move(listed);
 }
 
 void YEnvelopeGraphMenu::Randomize(YEnvelope& envelope) const {

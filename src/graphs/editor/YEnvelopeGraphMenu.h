@@ -32,7 +32,7 @@ private:
     void Change(const std::function<void(YEnvelope&)>& change);
     void ChangePoints(const std::function<void(Point&)>& change);
     void SetFlag(uint8_t flag, bool isOn);
-    void Distribute(YEnvelope& envelope) const;
+    void Distribute(YEnvelope& envelope);
     void Randomize(YEnvelope& envelope) const;
     void Clear();
 
