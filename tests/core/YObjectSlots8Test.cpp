@@ -11,6 +11,17 @@ struct Attachment : YObject {
 };
 struct Other : YObject {};
 
+// Looks at its end for what else hangs there.
+struct Curious : YObject {
+    Curious(const YObjectSlots8& slots, int& found) : slots(slots), found(found) {}
+    ~Curious() override {
+        for (uint32_t tag = 0; tag < 3; tag++)
+            found += slots.Get<Attachment>(tag) != nullptr;
+    }
+    const YObjectSlots8& slots;
+    int& found;
+};
+
 }  // namespace
 
 TEST(ObjectSlots, KeepWhatTheyOwnAndOnlyNameTheRest) {
@@ -34,4 +45,17 @@ TEST(ObjectSlots, KeepWhatTheyOwnAndOnlyNameTheRest) {
         EXPECT_EQ(slots.GetValue(5, 99), 99);
     }
     EXPECT_EQ(alive, 1);
+}
+
+TEST(ObjectSlots, MayBeAskedWhileTheyEnd) {
+    int alive = 0;
+    int found = 0;
+    {
+        YObjectSlots8 slots;
+        slots.SetOwned(0, std::make_unique<Attachment>(alive));
+        slots.SetOwned(1, std::make_unique<Curious>(slots, found));
+        slots.SetOwned(2, std::make_unique<Attachment>(alive));
+    }
+    EXPECT_EQ(alive, 0);
+    EXPECT_EQ(found, 0);
 }
