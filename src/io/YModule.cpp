@@ -4,7 +4,7 @@
 
 #include <atomic>
 #include <filesystem>
-#include <ranges>
+#include <optional>
 
 #include "core/YTranslation.h"
 #include "io/YFile.h"
@@ -38,8 +38,14 @@ YString FindOwnFile() {
 }  // namespace
 
 YModule::~YModule() {
-    for (const auto& action : std::views::reverse(releaseActions_))
-        YGuard("YModule::~YModule", action);
+    const auto takeLast = [this]() -> std::optional<std::function<void()>> {
+        const std::lock_guard guard(releaseLock_);
+        if (releaseActions_.IsEmpty())
+            return {};
+        return releaseActions_.RemoveAt(releaseActions_.GetCount() - 1);
+    };
+    while (const auto action = takeLast())
+        YGuard("YModule::~YModule", *action);
     YInstallTranslations({});
 }
 

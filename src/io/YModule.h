@@ -30,6 +30,7 @@ public:
     virtual intptr_t CallService(const char* name, void* value);  // -1 when there is none; runs in this library
 
     // Runs when the last plug-in has gone, the last action first. Threads end and shared tables empty themselves here.
+    // An action may add another one, which runs next.
     void AtRelease(std::function<void()> action);  // any thread
 
     // Folders for what users keep; each is made when it is missing.

@@ -50,15 +50,15 @@ TEST(Module, LivesUntilItsLastUserHasGone) {
         module.AtRelease([&] { released.push_back(1); });
         module.AtRelease([&] { throw std::runtime_error("not the others' fault"); });
         module.AtRelease([&] {
-            YGetModuleInstance();
-            released.push_back(2);
+            released.push_back(3);
+            YGetModuleInstance().AtRelease([&] { released.push_back(2); });
         });
         YReleaseModuleInstance();
         EXPECT_EQ(&YGetModuleInstance(), &module);
         EXPECT_THAT(released, testing::IsEmpty());
         YReleaseModuleInstance();
         EXPECT_THROW(YGetModuleInstance(), YException);
-        EXPECT_THAT(released, testing::ElementsAre(2, 1));
+        EXPECT_THAT(released, testing::ElementsAre(3, 2, 1));
         released.clear();
     }
 }
