@@ -76,7 +76,7 @@ YStdFileStream::~YStdFileStream() {
 void YStdFileStream::OpenTemporary() {
     struct stat old;
     const bool replaces = stat(target_.c_str(), &old) == 0;
-    if (target_.empty() || (replaces && S_ISDIR(old.st_mode)))
+    if (target_.empty() || (replaces && !S_ISREG(old.st_mode)))
         RaiseNotCreated();
     for (int number = 0;;) {
         temporary_ = GetTemporaryPath(target_, number);

@@ -120,7 +120,12 @@ TEST(FileStream, TakesTheLongestNameOfTheSystem) {
 TEST(FileStream, APipeIsNoFile) {
     const TestFolder folder;
     mkfifo((folder / "pipe").c_str(), 0600);
+    std::filesystem::create_symlink("pipe", folder / "link");
     EXPECT_THROW(YStdFileStream(YPathFromBytes(folder / "pipe"), YStdFileStream::Mode::Read), YException);
+    for (const char* name : {"pipe", "link"})
+        EXPECT_THROW(Save(folder / name, "new"), YException) << name;
+    EXPECT_TRUE(std::filesystem::is_fifo(folder / "pipe"));
+    EXPECT_EQ(folder.CountFiles(), 2);
     YStdFileStream device(u"/dev/zero", YStdFileStream::Mode::Read);
     char zero = 1;
     EXPECT_EQ(device.Read(&zero, 1), 1u);
