@@ -2,6 +2,7 @@
 #include <signal.h>
 #include <sys/mman.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -90,6 +91,27 @@ TEST(Saving, AFullDiskIsReportedAndLeavesTheOldFile) {
         EXPECT_EQ(folder.ReadFile("presets"), "old");
         EXPECT_EQ(folder.CountFiles(), 1);
     }
+}
+
+TEST(Saving, WorksWhereTheLockBelongsToRoot) {
+    const TestFolder folder;
+    folder.WriteFile("presets.lock", "");
+    chmod((folder / "presets.lock").c_str(), 0444);
+    chmod((folder / "").c_str(), 0777);
+    const YString path = YPathFromBytes(folder / "presets");
+    const auto leaveRoot = [&] {  // who may write everywhere
+        constexpr uid_t kNobody = 65534;
+        if (getuid() == 0 && (setuid(kNobody) != 0 || access((folder / "").c_str(), W_OK) != 0))
+            _exit(1);
+    };
+    if (!Succeeded(StartProcess(leaveRoot)))
+        GTEST_SKIP() << "root can't become somebody else here";
+    EXPECT_TRUE(Succeeded(StartProcess([&] {
+        leaveRoot();
+        const YFileLock lock(path);
+        Save(path, "new");
+    })));
+    EXPECT_EQ(folder.ReadFile("presets"), "new");
 }
 
 TEST(Saving, SeveralProcessesLoseNothingOfEachOther) {
