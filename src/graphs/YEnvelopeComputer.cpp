@@ -14,6 +14,7 @@ using Point = YEnvelope::Point;
 constexpr double kForever = 1.7e308;
 constexpr double kFlat = 1e-20;
 constexpr double kSlopeStep = 1e-10;
+constexpr double kSlopeShare = 5e-13;  // of x; a smaller step would be lost in rounding
 
 double Polynomial(const double* a, double u) { return a[0] + u * (a[1] + u * (a[2] + u * (a[3] + u * a[4]))); }
 
@@ -207,7 +208,7 @@ public:
         items_.clear();
     }
 
-    double Build() {  // answers from where on the curve is zero
+    void Build() {
         for (const Point& point : points_)
             if (static_cast<unsigned>(point.type) >= static_cast<unsigned>(YEnumCount<YEnvelopePointType>))
                 YRaise(u"Invalid control point type.");
@@ -218,7 +219,7 @@ public:
         for (int i = 1; i < count_; i++)
             if (IsPending(i))
                 MakeSmooth(i);
-        return RoundPoints();
+        RoundPoints();
     }
 
 private:
@@ -256,29 +257,17 @@ private:
     }
 
     // Puts a joint around every point that asks for one.
-    double RoundPoints() {
-        double zeroFrom = kForever;
-        bool zeroSoFar = true;
-        const auto note = [&](double x, double y) {
-            zeroSoFar = zeroSoFar && y == 0;
-            if (zeroSoFar)
-                zeroFrom = x;
-        };
+    void RoundPoints() {
         for (int i = count_ - 1; i >= 0; i--) {
             const bool jumps =
                 (i > 0 && IsJump(points_[i - 1], points_[i])) || (i + 1 < count_ && IsJump(points_[i], points_[i + 1]));
-            if (jumps) {
-                zeroSoFar = false;
+            if (jumps)
                 continue;
-            }
-            note(points_[i].x, points_[i].y);
             if (const std::optional<Item> joint = MakeJoint(i)) {
                 items_[i].endX = joint->startX;
                 items_.insert(items_.begin() + i + 1, *joint);
-                note(joint->endX, joint->GetValue(joint->endX));
             }
         }
-        return zeroFrom;
     }
 
     std::optional<Item> MakeJoint(int i) const {
@@ -320,9 +309,11 @@ double Item::GetValue(double x) const {
     return value;
 }
 
-double Item::GetSlopeLeft(double x) const { return GetSlope(x, x - kSlopeStep); }
+static double GetSlopeStep(double x) { return std::max(kSlopeStep, kSlopeShare * std::abs(x)); }
 
-double Item::GetSlopeRight(double x) const { return GetSlope(x, x + kSlopeStep); }
+double Item::GetSlopeLeft(double x) const { return GetSlope(x, x - GetSlopeStep(x)); }
+
+double Item::GetSlopeRight(double x) const { return GetSlope(x, x + GetSlopeStep(x)); }
 
 double Item::GetSlope(double x, double near) const {
     switch (kind) {
@@ -350,16 +341,25 @@ void YEnvelopeComputer::Reserve(size_t points) {
 
 void YEnvelopeComputer::Build(const YEnvelope& envelope, double mostSwing) {
     Reserve(envelope.points.size());
-    double zeroFrom = kForever;
     if (envelope.points.size() > 1)
-        zeroFrom = Builder(envelope.points, spare_, mostSwing).Build();
+        Builder(envelope.points, spare_, mostSwing).Build();
     else
         spare_.assign(
             1, MakeConstant(0, kForever,
                             envelope.points.empty() ? (envelope.minY + envelope.maxY) / 2 : envelope.points[0].y));
     items_.swap(spare_);
     index_ = 0;
-    zeroFrom_ = zeroFrom;
+}
+
+double YEnvelopeComputer::GetZeroFrom() const {
+    const auto isZero = [](const Item& item) {
+        const size_t heights = item.kind < Kind::Power ? item.a.size() : 2;  // widths follow
+        return std::ranges::all_of(std::span(item.a).first(heights), [](double height) { return height == 0; });
+    };
+    double from = kForever;
+    for (auto item = items_.rbegin(); item != items_.rend() && isZero(*item); item++)
+        from = item + 1 != items_.rend() ? item[1].endX : item->startX;
+    return from;
 }
 
 void YEnvelopeComputer::MoveTo(double x) {

@@ -49,7 +49,7 @@ public:
     void FillFloat(std::span<float> out, double x, double step) { Fill(out, x, step); }  // at x, x + step, …
     void FillDouble(std::span<double> out, double x, double step) { Fill(out, x, step); }
     std::span<const Item> GetItems() const { return items_; }
-    double GetZeroFrom() const { return zeroFrom_; }  // the curve is zero from here to its end
+    double GetZeroFrom() const;  // the curve is zero from here to its end; 1.7e308 when it doesn't end in zero
 
     static int GetRepeatCount(double curvature);  // of stairs, pulses and the other repeating shapes, 1 to 64
 
@@ -61,5 +61,4 @@ private:
     std::vector<Item> items_;  // the last one never ends
     std::vector<Item> spare_;  // where the next curve is built
     int index_ = 0;            // of the item that was read last
-    double zeroFrom_ = 0;
 };

@@ -165,6 +165,47 @@ TEST(EnvelopeComputer, FillsRampsAcrossItems) {
     }
 }
 
+// An envelope that is counted in samples reaches some millions.
+TEST(EnvelopeComputer, HasTheSameShapeInEveryUnit) {
+    for (int type = 0; type < YEnumCount<Type>; type++)
+        for (const auto smoothing : {YEnvelopeSmoothingType::Bezier, YEnvelopeSmoothingType::Cubic}) {
+            const auto make = [=](double unit) {
+                return MakeEnvelope({{.type = Type::SmoothBySegments},
+                                     {.x = 2 * unit, .y = 0.4, .c = 0.3, .cx = 0.2, .type = static_cast<Type>(type)},
+                                     {.x = 5 * unit, .y = 1, .smoothX1 = 0.3, .smoothingType = smoothing},
+                                     {.x = 7 * unit, .y = 0.5, .type = Type::SmoothBySegments},
+                                     {.x = 10 * unit}});
+            };
+            YEnvelopeComputer seconds(make(1));
+            for (const double unit : {48000.0, 192000.0, 1e7, 1e10}) {
+                YEnvelopeComputer samples(make(unit));
+                for (double x = 0.003; x < 10; x += 0.01)
+                    ASSERT_NEAR(samples.Evaluate(x * unit), seconds.Evaluate(x), 2e-3)
+                        << YEnumName(static_cast<Type>(type)) << " " << unit << ": " << x;
+            }
+        }
+}
+
+TEST(EnvelopeComputer, KnowsFromWhereOnItIsZero) {
+    constexpr double never = 1.7e308;
+    const struct {
+        const char* name;
+        std::vector<YEnvelope::Point> points;
+        double from;
+    } cases[] = {
+        {"falls to zero", {{.y = 1}, {.x = 1}}, 1},
+        {"jumps to zero", {{.y = 1}, {.x = 2, .y = 1}, {.x = 2}, {.x = 3}}, 2},
+        {"stairs", {{.y = 1, .c = 0.5, .type = Type::Stairs}, {.x = 2}, {.x = 3}}, 2},
+        {"swings between zeros", {{.y = 1}, {.x = 1, .type = Type::SmoothBySegments}, {.x = 2}, {.x = 3}}, 2},
+        {"rounded", {{.y = 1}, {.x = 1, .smoothX1 = 0.5}, {.x = 3}}, 1.25},
+        {"a flat shape", {{.y = 1}, {.x = 1, .c = 0.5, .type = Type::Sines}, {.x = 2}}, 1},
+        {"ends above zero", {{}, {.x = 1}, {.x = 2, .y = 1}}, never},
+        {"jumps up at its end", {{}, {.x = 1}, {.x = 1, .y = 1}}, never},
+    };
+    for (const auto& [name, points, from] : cases)
+        EXPECT_DOUBLE_EQ(YEnvelopeComputer(MakeEnvelope(points)).GetZeroFrom(), from) << name;
+}
+
 TEST(EnvelopeComputer, KeepsItsCurveWhenANewOneIsBroken) {
     YEnvelopeComputer computer(MakeSegment(Type::Quadratic, 0));
     YEnvelope broken = MakeSegment(static_cast<Type>(12), 0);
