@@ -30,11 +30,9 @@ constexpr Design kAllPasses[][4] = {
      {FilterType::AllPass, 222.787805, 0.342432}},
 };
 
-// A filter above half the rate would swing up without end. It lets everything pass instead.
 YAudioFilters::Filter Build(const Design& design, double rate) {
     YAudioFilters::Filter filter;
-    if (design.frequency < rate / 2)
-        filter.Design(design.type, design.gain, design.frequency, rate, design.q);
+    filter.Design(design.type, design.gain, design.frequency, rate, design.q);
     return filter;
 }
 

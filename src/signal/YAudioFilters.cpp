@@ -84,8 +84,9 @@ bool IsFirstOrder(FilterType type) {
 
 void Filter::Design(FilterType type, double gain, double frequency, double sampleRate, double q) {
     const double w = 2 * pi * frequency / sampleRate;
-    coefficients_ =
+    const Coefficients designed =
         IsFirstOrder(type) ? DesignFirstOrder(type, w) : DesignSecondOrder(type, w, q, std::pow(10, gain / 40));
+    coefficients_ = frequency < sampleRate / 2 ? designed : Coefficients();  // else it would swing up without end
     type_ = type;
     gain_ = gain;
     frequency_ = frequency;

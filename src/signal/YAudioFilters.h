@@ -26,7 +26,7 @@ enum class FilterType {
 // One filter section of first or second order: settings in, coefficients out. It holds no sound; YIIRFilterState does.
 class Filter {
 public:
-    // Gain in dB, for peaks and shelves. Frequencies in Hz.
+    // Gain in dB, for peaks and shelves. Frequencies in Hz; from half the sample rate on, everything passes unchanged.
     void Design(FilterType type, double gain, double frequency, double sampleRate, double q);
 
     // Gain at a frequency, as a linear amplitude.

@@ -52,6 +52,18 @@ TEST(AudioFilters, ReachTheirGainWhereTheyShould) {
     EXPECT_LT(notch.GetMagnitude(1000, 48000), 1e-9);
 }
 
+TEST(AudioFilters, LetEverythingPassAboveHalfTheRate) {
+    for (int type = 0; type < static_cast<int>(FilterType::Count); type++)
+        for (const double corner : {11025.0, 12000.0, 20000.0, 30000.0}) {
+            Filter filter;
+            filter.Design(static_cast<FilterType>(type), 6, corner, 22050, 0.7);
+            std::vector<float> samples = MakeCosine(22050, 440, 22050);
+            const std::vector<float> before = samples;
+            YIIRFilterState{}.Process(filter, samples, samples);
+            EXPECT_EQ(samples, before) << "type " << type << " at " << corner << " Hz";
+        }
+}
+
 TEST(AudioFilters, AnUnknownTypeChangesNothing) {
     Filter filter;
     filter.Design(FilterType::Peak, 6, 1000, 48000, 1);
