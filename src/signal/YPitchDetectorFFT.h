@@ -20,6 +20,8 @@ public:
     double glideSpeed = 1;  // 0 to 1; below 1 the pitch moves gradually
 
 private:
+    using YAudioFFTReader::SetUp;  // it works only with frames of its own size
+
     static constexpr int kFrame = 4096;
     static constexpr int kBins = kFrame / 2;
 
