@@ -372,8 +372,10 @@ YString YAudioPlugin::GetParameterValueName(int index) const noexcept {
 }
 
 YString YAudioPlugin::GetParameterValueNameFrom01(int index, double position) const noexcept {
+    if (std::isnan(position))
+        return {};
     return Ask("YAudioPlugin::GetParameterValueNameFrom01", index, YString(), [=](const auto& automation, int place) {
-        return automation.GetParameterValueNameFrom01(place, position);
+        return automation.GetParameterValueNameFrom01(place, std::clamp(position, 0.0, 1.0));
     });
 }
 

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <cmath>
+
 #include "plugin/FakePlugin.h"
 #include "sixbands/YEqualizerProcessor.h"
 
@@ -48,6 +50,14 @@ TEST_F(EqualizerAutomation, ShowsAndReadsEachProperty) {
         EXPECT_NEAR(automation.GetParameter(place), position, 1e-12) << place;
     }
     EXPECT_EQ(equalizer.GetSections().size(), 2u) << "the filters follow";
+}
+
+TEST_F(EqualizerAutomation, AnswersWhateverPositionAHostAsksFor) {
+    plugin.AddAutomationAdapter(std::make_unique<YEqualizerAutomation>(plugin, equalizer, lock));
+    plugin.AssignParameterIndices();
+    constexpr int type = YEqualizerAutomation::FilterType;
+    for (const auto& [position, text] : {std::pair(-1.0, u"Peak"), {2.0, u"Notch"}, {NAN, u""}})
+        EXPECT_EQ(plugin.GetParameterValueNameFrom01(type, position), text) << position;
 }
 
 TEST_F(EqualizerAutomation, TellsTheHostOnlyWhatChanged) {
