@@ -6,6 +6,7 @@
 #include "controls/YRenderer.h"
 #include "controls/YViewer.h"
 #include "controls/YWindow.h"
+#include "platform/window/Keys.h"
 #include "style/YStyle.h"
 #include "windows/YPointerGuard.h"
 #include "windows/YWindows.h"
@@ -33,6 +34,12 @@ public:
             button.MakeDefault();
             button.SetFocus();
         }
+    }
+
+    // Other dialogs leave Space to the host, which plays. Here it is meant as an answer.
+    bool PreviewSystemEvent(YControl* next, const YSystemEvent& event) override {
+        return (event.kind == YSystemEvent::Kind::KeyDown && event.key == native::kSpace) ||
+               YWindow::PreviewSystemEvent(next, event);
     }
 
 private:

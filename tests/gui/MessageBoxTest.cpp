@@ -86,6 +86,28 @@ TEST(MessageBoxes, InformAndShowNormalPointersMeanwhile) {
     }
 }
 
+// The song would start by it, as in other dialogs.
+TEST(MessageBoxes, KeepSpaceFromTheHost) {
+    TestDesktop desktop;
+    TestWindow window;
+    window.Open();
+    const YContentDataRef text = YContentDataRef::FromText(u"Really?");
+    const std::function<void()> boxes[] = {[&] { EXPECT_FALSE(YMessageBoxQuestion(text, &window, false)); },
+                                           [&] { YMessageBoxInformation(text, &window); },
+                                           [&] { YMessageBoxError(text, &window); }};
+    for (const auto& show : boxes) {
+        desktop.user.WhenIdle([&] {
+            YControl& box = *FindBox(desktop.windows);
+            EXPECT_TRUE(box.SendSystemEvent({.kind = YSystemEvent::Kind::KeyDown, .key = native::kSpace}));
+            EXPECT_FALSE(box.SendSystemEvent({.kind = YSystemEvent::Kind::KeyUp, .key = native::kSpace}))
+                << "the host may have heard the press";
+            EXPECT_TRUE(box.IsWindowVisible());
+            desktop.user.Key(native::kEnter);
+        });
+        show();
+    }
+}
+
 TEST(MessageBoxes, HoldTextsOfAnyLength) {
     TestDesktop desktop;
     TestWindow window;
