@@ -83,8 +83,10 @@ bool YControlValue::ProcessDragRelease(const YSystemEvent& release) {
     const YWindowWriter lock(*this);
     if (!drag_)
         return false;
-    if (drag_->button == release.GetButton())
+    if (drag_->button == release.GetButton()) {
         drag_.reset();
+        Actualise();  // what a pedal has moved meanwhile wasn't shown
+    }
     return true;
 }
 

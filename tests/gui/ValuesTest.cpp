@@ -177,6 +177,18 @@ TEST(Values, GoOnFromWhereSomebodyHasMovedThemInADrag) {
     }
 }
 
+// Nobody shows them anew while a hand holds them.
+TEST(Values, ShowWhereAPedalHasMovedThemWhenTheHandLetsGo) {
+    for (const Which which : {Which::Knob, Which::Rotator, Which::ValueButton, Which::Tracker}) {
+        ValueDesk desk;
+        const YControlValue& control = AddControl(desk, which);
+        desk.Press(10, 15);
+        desk.lower = 200;
+        desk.Release();
+        EXPECT_EQ(control.GetContent()->GetText(), u"200") << static_cast<int>(which);
+    }
+}
+
 TEST(Values, AreAsBeforeTheDragAfterEscape) {
     using native::Button;
     const struct {
