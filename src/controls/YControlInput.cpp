@@ -63,10 +63,17 @@ bool YControl::RouteMouse(const YSystemEvent& event) {
     return handled;
 }
 
+// What was hidden or disabled while it had the focus only hears the end of what a key began there.
 bool YControl::RouteKey(const YSystemEvent& event) {
     if (PreviewSystemEvent(focusChild_, event))
         return true;
-    return focusChild_ && GetWindowRecord().focused ? focusChild_->SendSystemEvent(event) : Process(event);
+    if (!focusChild_ || !GetWindowRecord().focused)
+        return Process(event);
+    if (focusChild_->IsEnabled() && focusChild_->IsShowing())
+        return focusChild_->SendSystemEvent(event);
+    if (event.kind == Kind::KeyUp)
+        focusChild_->SendSystemEvent(event);
+    return Process(event);
 }
 
 bool YControl::Process(const YSystemEvent& event) {

@@ -139,6 +139,40 @@ TEST(Controls, TabAndArrowsWalkTheRing) {
     EXPECT_TRUE(first.HasFocus()) << "it leaves what is hidden";
 }
 
+// Also where no other control can take the focus.
+TEST(Controls, NoKeyReachesWhatWasHiddenOrDisabled) {
+    struct Listener : YControl {
+        using YControl::YControl;
+        bool ProcessSystemEvent(const YSystemEvent& event) override {
+            if (event.IsKey())
+                heard.push_back(event.kind);
+            return event.IsKey();
+        }
+        std::vector<Kind> heard;
+    };
+    TestTree tree({100, 100});
+    YControl& group = AddFree(tree.root, u"group", {0, 0, 49, 49});
+    group.options.tabStop = false;
+    auto& listener = group.AddChild<Listener>(u"listener");
+    listener.SetSize({10, 10});
+    tree.Show();
+    listener.SetFocus();
+    const std::function<void(bool)> switches[] = {
+        [&](bool isOn) { listener.SetEnabled(isOn); }, [&](bool isOn) { group.SetChildrenEnabled(isOn); },
+        [&](bool isOn) { listener.SetVisible(isOn); }, [&](bool isOn) { group.SetVisible(isOn); }};
+    for (const auto& setOn : switches) {
+        listener.heard.clear();
+        EXPECT_TRUE(tree.SendKey(Kind::KeyDown, native::kEnter));
+        setOn(false);
+        EXPECT_FALSE(tree.SendKey(Kind::KeyUp, native::kEnter));
+        EXPECT_FALSE(tree.SendKey(Kind::KeyDown, native::kEnter));
+        EXPECT_FALSE(tree.SendKey(Kind::Character, native::kEnter));
+        EXPECT_EQ(listener.heard, (std::vector{Kind::KeyDown, Kind::KeyUp})) << "what it began ends";
+        setOn(true);
+        EXPECT_TRUE(tree.SendKey(Kind::KeyDown, native::kEnter));
+    }
+}
+
 TEST(Controls, AncestorsHearThatTheFocusEntersThem) {
     struct Scroller : YControl {
         using YControl::YControl;
