@@ -20,6 +20,7 @@ protected:
         : server(GetParam()), desktop(Open(isXwayland)), x11(dynamic_cast<X11Backend&>(desktop.GetBackend())) {
         desktop.SetProcedure([this](Message& message) { return onMessage ? onMessage(message) : 0; });
     }
+    ~DisplayTest() override { desktop.SetProcedure({}); }  // what onMessage refers to ended with the test's body
 
     void Pump() {
         for (Message message; desktop.Poll(message);)
