@@ -31,9 +31,9 @@ QUELLFORM_VECTOR_CLONES Levels GetLevels(std::span<const float> samples) {
             lowest[lane] = std::min(lowest[lane], samples[i + lane]);
             highest[lane] = std::max(highest[lane], samples[i + lane]);
         }
-    for (float sample : samples.subspan(whole)) {
-        lowest[0] = std::min(lowest[0], sample);
-        highest[0] = std::max(highest[0], sample);
+    for (size_t i = whole; i < samples.size(); i++) {  // clang can't link clones that loop over a span
+        lowest[0] = std::min(lowest[0], samples[i]);
+        highest[0] = std::max(highest[0], samples[i]);
     }
     return {std::ranges::min(lowest), std::ranges::max(highest)};
 }

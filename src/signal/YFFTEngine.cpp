@@ -25,43 +25,34 @@ struct Crossing {
 constexpr Crossing kToReal{.factor = 0.5f, .direction = 1, .offset = 1e-15f};
 constexpr Crossing kToComplex{.factor = 1, .direction = -1, .offset = 0};
 
-// Floats that are worked on side by side, by their places. Each two are a bin.
-template <int... place>
-struct Lanes {
-    typedef float Floats __attribute__((vector_size(4 * sizeof...(place)), aligned(4), may_alias));
-    typedef int Places __attribute__((vector_size(4 * sizeof...(place))));
-    static constexpr Places places{place...};
-};
-using Two = Lanes<0, 1>;
-using Four = Lanes<0, 1, 2, 3>;
-using Eight = Lanes<0, 1, 2, 3, 4, 5, 6, 7>;
-
+// Works on one float in each lane, all side by side. Each two are a bin.
 // Bins from both ends are more than a compiler makes vector code of: the plain loop takes four times as long.
-template <class Vector>
+template <int... lane>
 [[gnu::always_inline]] inline void CrossPairs(std::span<float> bins, const float* turns, Crossing crossing) {
-    using Floats = typename Vector::Floats;
-    constexpr size_t width = sizeof(Floats) / sizeof(float);
-    constexpr auto reversed = Vector::places ^ (width - 2), swapped = Vector::places ^ 1;
-    constexpr auto real = Vector::places & ~1, imaginary = Vector::places | 1;
-    const Floats conjugate = __builtin_convertvector(1 - 2 * (Vector::places & 1), Floats);
+    constexpr int width = sizeof...(lane);
+    typedef float Floats __attribute__((vector_size(4 * width), aligned(4), may_alias));
+    const Floats conjugate = {(lane % 2 ? -1.0f : 1.0f)...};
     const Floats direction = conjugate * -crossing.direction;
 
     for (size_t i = 0; i < bins.size() / 2; i += width) {
         Floats& low = reinterpret_cast<Floats&>(bins[i + 2]);
         Floats& high = reinterpret_cast<Floats&>(bins[bins.size() - width - i]);
         const Floats turn = reinterpret_cast<const Floats&>(turns[i]);
+        const Floats real = __builtin_shufflevector(turn, turn, (lane & ~1)...);
+        const Floats imaginary = __builtin_shufflevector(turn, turn, (lane | 1)...);
         const Floats a = low * crossing.factor;
-        const Floats b = __builtin_shuffle(high, reversed) * (conjugate * crossing.factor);
+        const Floats b = __builtin_shufflevector(high, high, (lane ^ (width - 2))...) * (conjugate * crossing.factor);
         const Floats difference = a - b;
-        const Floats turned = difference * __builtin_shuffle(turn, real) +
-                              __builtin_shuffle(difference, swapped) * __builtin_shuffle(turn, imaginary) * direction;
+        const Floats swapped = __builtin_shufflevector(difference, difference, (lane ^ 1)...);
+        const Floats turned = difference * real + swapped * imaginary * direction;
+        const Floats mirrored = (a + b - turned) * conjugate;
         low = a + b + turned + crossing.offset;
-        high = __builtin_shuffle((a + b - turned) * conjugate, reversed) + crossing.offset;
+        high = __builtin_shufflevector(mirrored, mirrored, (lane ^ (width - 2))...) + crossing.offset;
     }
 }
 
 [[gnu::target("avx2")]] void CrossPairsOfFour(std::span<float> bins, const float* turns, Crossing crossing) {
-    CrossPairs<Eight>(bins, turns, crossing);
+    CrossPairs<0, 1, 2, 3, 4, 5, 6, 7>(bins, turns, crossing);
 }
 
 const bool kHasAvx2 = __builtin_cpu_supports("avx2");
@@ -74,9 +65,9 @@ void Cross(std::span<float> bins, const float* turns, Crossing crossing) {
     if (kHasAvx2 && bins.size() >= 16)
         CrossPairsOfFour(bins, turns, crossing);
     else if (bins.size() >= 8)
-        CrossPairs<Four>(bins, turns, crossing);
+        CrossPairs<0, 1, 2, 3>(bins, turns, crossing);
     else
-        CrossPairs<Two>(bins, turns, crossing);
+        CrossPairs<0, 1>(bins, turns, crossing);
 }
 
 }  // namespace

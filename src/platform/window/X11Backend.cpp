@@ -504,7 +504,7 @@ const X11Backend::PointerState& X11Backend::AskPointer() {
         return *pointer_;
     const Reply<xcb_query_pointer_reply_t> pointer(
         xcb_query_pointer_reply(connection_, xcb_query_pointer(connection_, connection_.Root()), nullptr));
-    pointer_.emplace();
+    pointer_ = PointerState();
     if (pointer)
         pointer_ = {{pointer->root_x, pointer->root_y}, ModifiersOf(pointer->mask)};
     return *pointer_;
