@@ -11,13 +11,21 @@ YComboEdit::YComboEdit(YControl* parent, YString name, YString text) : YEdit(par
     AddEdgeButton(button);
 }
 
+void YComboEdit::SetItems(std::vector<YString> texts) {
+    const YWindowWriter lock(*this);
+    items_ = std::move(texts);
+}
+
 void YComboEdit::ShowMenu() {
     auto menu = std::make_unique<YMenu>(this);
-    for (int i = 0; i < std::ssize(items_); i++)
-        menu->Add(YContentDataRef::FromText(items_[i]), i);
+    {
+        const YWindowReader lock(*this);
+        for (int i = 0; i < std::ssize(items_); i++)
+            menu->Add(YContentDataRef::FromText(items_[i]), i);
+    }
     menu->onClosed.AddHandler(this, [this, &menu = *menu](const YOnNotifyParams&) {
-        if (const int chosen = menu.GetChosenId(); chosen >= 0 && chosen < std::ssize(items_))
-            SetText(items_[chosen]);
+        if (const YMenuItem* chosen = menu.GetChosenItem())  // the others may be new ones by now
+            SetText(chosen->content->GetText());
     });
     menu->ShowModeless();
     list_ = std::move(menu);

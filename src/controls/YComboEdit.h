@@ -7,7 +7,7 @@ class YComboEdit : public YEdit {
 public:
     explicit YComboEdit(YControl* parent, YString name = {}, YString text = {});
 
-    void SetItems(std::vector<YString> texts) { items_ = std::move(texts); }
+    void SetItems(std::vector<YString> texts);
     void ShowMenu();
 
     bool ProcessSystemEvent(const YSystemEvent& event) override;

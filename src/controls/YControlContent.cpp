@@ -6,6 +6,11 @@
 YControlContent::YControlContent(YControl* parent, YString name, YContentDataRef content)
     : YControl(parent, std::move(name)), content_(std::move(content)) {}
 
+YContentDataRef YControlContent::GetContent() const {
+    const YWindowReader lock(*this);
+    return content_;
+}
+
 void YControlContent::SetContent(YContentDataRef content) {
     const YWindowWriter lock(*this);
     content_ = std::move(content);

@@ -7,7 +7,7 @@ class YControlContent : public YControl {
 public:
     YControlContent(YControl* parent, YString name, YContentDataRef content = {});
 
-    virtual YContentDataRef GetContent() const { return content_; }
+    virtual YContentDataRef GetContent() const;
     void SetContent(YContentDataRef content);
     YContentData& EditContent() { return content_.Edit(); }  // followed by Invalidate or InvalidateMinimalSizes
 

@@ -96,11 +96,26 @@ void YEdit::SetMaximalLength(int length) {
         SetText(text_.Get().Mid(0, text_.KeepPairs(text_.maximalLength)));
 }
 
+int YEdit::GetCursor() const {
+    const YWindowReader lock(*this);
+    return text_.GetCursor();
+}
+
 void YEdit::SetCursor(int position) {
     const YWindowWriter lock(*this);
     text_.MoveTo(position, false);
     ScrollToCursor();
     Invalidate();
+}
+
+YEditText::Range YEdit::GetSelection() const {
+    const YWindowReader lock(*this);
+    return text_.GetSelection();
+}
+
+bool YEdit::BeginsSentence() const {
+    const YWindowReader lock(*this);
+    return text_.BeginsSentence();
 }
 
 void YEdit::SetSelection(int first, int end) {
@@ -116,9 +131,16 @@ void YEdit::SelectAll() {
 }
 
 void YEdit::CopySettingsTo(YEdit& other) const {
+    YEditText text;
+    YString placeholder;
+    {  // never the locks of two windows at once
+        const YWindowReader lock(*this);
+        text = text_;
+        placeholder = placeholder_;
+    }
     const YWindowWriter lock(other);
-    other.text_ = text_;
-    other.placeholder_ = placeholder_;
+    other.text_ = std::move(text);
+    other.placeholder_ = std::move(placeholder);
     other.textLines_ = textLines_;
     other.wraps_ = wraps_;
     other.isCentred_ = isCentred_;

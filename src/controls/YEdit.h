@@ -32,12 +32,12 @@ public:
     void SetTextLines(int count);               // that it wants to be high
     void CopySettingsTo(YEdit& other) const;    // with the text, but without IsReadOnly
 
-    int GetCursor() const { return text_.GetCursor(); }  // characters before it
+    int GetCursor() const;  // characters before it
     void SetCursor(int position);
     void SetSelection(int first, int end);  // end lies behind the last character
     void SelectAll();
-    YEditText::Range GetSelection() const { return text_.GetSelection(); }
-    bool BeginsSentence() const { return text_.BeginsSentence(); }  // what is entered next does
+    YEditText::Range GetSelection() const;
+    bool BeginsSentence() const;  // what is entered next does
 
     bool Copy();  // false when that failed; the user has been told, and the edit may be gone
     void Paste();
@@ -70,6 +70,7 @@ private:
     void PaintLine(YDrawer& drawer, YFont& font, int line);
 
     // YEditInput.cpp
+    YString GetSelectedText() const;
     void Move(int position, bool selects);
     void MoveByLines(int count, bool selects);
     bool ProcessMouse(const YSystemEvent& event);

@@ -29,12 +29,14 @@ bool YEdit::ProcessSystemEvent(const YSystemEvent& event) {
         case Kind::KeyDown:
         case Kind::KeyUp:
             return ProcessKey(event);
-        case Kind::Character:
+        case Kind::Character: {
             if (isReadOnly_ || IsCommand(event.modifiers))
                 return false;
+            const YWindowWriter lock(*this);
             if (text_.Type(event.character))
                 FinishChange();
             return true;
+        }
         case Kind::FocusGot:
             ShowCursor();
             return YControl::ProcessSystemEvent(event);
@@ -54,11 +56,13 @@ bool YEdit::ProcessMouse(const YSystemEvent& event) {
             isSelecting_ = true;
             Move(GetPositionAt(point), event.modifiers.Shift());
             return true;
-        case Kind::LeftDoubleClick:
+        case Kind::LeftDoubleClick: {
+            const YWindowWriter lock(*this);
             isSelecting_ = false;  // the hand may tremble before it lets go
             text_.SelectWordAt(GetPositionAt(point));
             ShowCursor();
             return true;
+        }
         case Kind::MouseMove:
             if (!IsPressed(native::Button::Left))
                 return false;
@@ -111,6 +115,11 @@ bool YEdit::ProcessKey(const YSystemEvent& event) {
         return YControl::ProcessSystemEvent(event);
     if (event.kind == Kind::KeyUp)
         return true;
+    if (IsCommand(event.modifiers) && (event.key == u'C' || event.key == u'V')) {
+        event.key == u'C' ? void(Copy()) : Paste();  // without the lock: the clipboard waits for other programs
+        return true;
+    }
+    const YWindowWriter lock(*this);
     const bool selects = event.modifiers.Shift();
     const YEditText::Range line = text_.GetLines()[text_.GetCursorLine()];
     const int page = std::max(1, vertical_.GetRange().page);
@@ -155,7 +164,7 @@ bool YEdit::ProcessKey(const YSystemEvent& event) {
             break;
         default:
             if (IsCommand(event.modifiers))
-                event.key == u'A' ? SelectAll() : event.key == u'C' ? void(Copy()) : Paste();
+                SelectAll();
             break;  // else the character follows
     }
     return true;
@@ -206,13 +215,18 @@ void YEdit::OnTimer() {
     UpdateWindowNow();
 }
 
+YString YEdit::GetSelectedText() const {
+    const YWindowReader lock(*this);
+    return text_.GetSelectedText();
+}
+
 bool YEdit::Copy() {
-    const YEditText::Range selection = GetSelection();
-    if (selection.IsEmpty())
+    const YString selected = GetSelectedText();
+    if (selected.IsEmpty())
         return true;
     bool isCopied = false;
     YShowFailure(*this, [&] {
-        YClipboard::Get().SetText(text_.GetSelectedText());
+        YClipboard::Get().SetText(selected);
         isCopied = true;
     });
     return isCopied;
@@ -224,6 +238,7 @@ void YEdit::Paste() {
         YShowFailure(*this, [&] { pasted = YClipboard::Get().GetText(); });
         if (!pasted)
             return;
+        const YWindowWriter lock(*this);
         text_.Paste(std::move(*pasted));
         FinishChange();
     });
@@ -232,6 +247,7 @@ void YEdit::Paste() {
 void YEdit::Cut() {
     if (GetSelection().IsEmpty() || (allowsClipboard && !Copy()))
         return;
-    text_.Erase(1);
+    const YWindowWriter lock(*this);
+    text_.Insert({});  // in place of the selection, which another thread may have ended
     FinishChange();
 }

@@ -18,7 +18,7 @@ void YEdit::ShowContextMenu() {
     menu->Add(YTranslate(u"Copy"), YStdIcon::ClipboardCopy, kCopy).isEnabled = hasSelection && allowsClipboard;
     menu->Add(YTranslate(u"Paste"), YStdIcon::ClipboardPaste, kPaste).isEnabled = !isReadOnly_ && allowsClipboard;
     menu->Add(YTranslate(u"Cut"), YStdIcon::Delete, kCut).isEnabled = !isReadOnly_ && hasSelection;
-    menu->Add(YTranslate(u"Clear"), YStdIcon::Cancel, kClear).isEnabled = !isReadOnly_ && !text_.IsEmpty();
+    menu->Add(YTranslate(u"Clear"), YStdIcon::Cancel, kClear).isEnabled = !isReadOnly_ && !GetText().IsEmpty();
     menu->onClosed.AddHandler(this, [this, &menu = *menu](const YOnNotifyParams&) { ActByMenu(menu.GetChosenId()); });
     menu->ShowModeless();
     menu_ = std::move(menu);

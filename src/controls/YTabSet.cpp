@@ -299,10 +299,13 @@ void YTabSet::Press(YPoint point) {
 
 void YTabSet::ShowMenu() {
     auto menu = std::make_unique<YMenu>(this, u"YTabSetContextMenu");
-    for (int i = 0; i < GetTabCount(); i++) {
-        YContentDataRef content = tabs_[i]->content;
-        content.Edit().alignment = {YAlign::Start, YAlign::Centre};
-        menu->Add(std::move(content), i);
+    {
+        const YWindowReader lock(*this);
+        for (int i = 0; i < GetTabCount(); i++) {
+            YContentDataRef content = tabs_[i]->content;
+            content.Edit().alignment = {YAlign::Start, YAlign::Centre};
+            menu->Add(std::move(content), i);
+        }
     }
     menu->onClosed.AddHandler(this, [this, &menu = *menu](const YOnNotifyParams&) {
         if (menu.GetChosenId() >= 0)

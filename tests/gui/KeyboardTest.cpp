@@ -1,6 +1,9 @@
+#include <future>
+
 #include "controls/YComboEdit.h"
 #include "controls/YKeyPictures.h"
 #include "controls/YKeyboardControl.h"
+#include "controls/YTabSet.h"
 #include "gui/TestDesktop.h"
 #include "gui/TestTree.h"
 #include "io/YClipboard.h"
@@ -190,6 +193,78 @@ TEST(ComboEdit, TakesATextFromItsList) {
     press(native::kEnter);
     EXPECT_FALSE(desk.GetPopup());
     EXPECT_EQ(combo.GetText(), u"two & three");
+}
+
+// Both may wait for other programs, and those for a thread that wants the lock.
+TEST(Edits, HoldNoLockWhileTheyOpenWindowsOrAskTheClipboard) {
+    struct Backend : native::MemoryBackend {
+        void CreateWindow(native::WindowId id, const std::string& title, native::Rect rect,
+                          native::WindowId owner) override {
+            Ask();
+            MemoryBackend::CreateWindow(id, title, rect, owner);
+        }
+        void OfferClipboard(std::vector<native::ClipboardItem> items) override {
+            Ask();
+            MemoryBackend::OfferClipboard(std::move(items));
+        }
+        std::shared_ptr<native::ClipboardRequest> RequestClipboard(std::vector<std::string> types,
+                                                                   std::function<void()> onEnd) override {
+            Ask();
+            return MemoryBackend::RequestClipboard(std::move(types), std::move(onEnd));
+        }
+        void Ask() {
+            if (!lock)
+                return;
+            asked++;
+            std::async(std::launch::async, [this] {
+                const bool isFree = lock->LockExclusive(0);
+                EXPECT_TRUE(isFree) << what;
+                if (isFree)
+                    lock->UnlockExclusive();
+            }).wait();
+        }
+        std::shared_ptr<YERWLock> lock;
+        std::string what;
+        int asked = 0;
+    };
+    auto made = std::make_unique<Backend>();
+    Backend& backend = *made;
+    TestDesktop desktop(std::move(made));
+    TestWindow window;
+    auto& combo = window.AddChild<YComboEdit>(u"combo", u"own");
+    combo.SetSize({200, 20});
+    combo.SetItems({u"one"});
+    auto& tabs = window.AddChild<YTabSet>(u"tabs");
+    tabs.AddTab(YContentDataRef::FromText(u"first"));
+    window.Open();
+    combo.SetFocus();
+    const auto press = [&](int key) {
+        window.SendSystemEvent({.kind = YSystemEvent::Kind::KeyDown, .modifiers = {native::kControl}, .key = key});
+    };
+    backend.lock = window.GetWindowRecord().lock;
+    const std::pair<std::string, std::function<void()>> cases[] = {
+        {"copy",
+         [&] {
+             combo.SelectAll();
+             press(u'C');
+         }},
+        {"paste", [&] { press(u'V'); }},
+        {"cut",
+         [&] {
+             combo.SelectAll();
+             combo.Cut();
+         }},
+        {"context menu", [&] { combo.ProcessSystemEvent({.kind = YSystemEvent::Kind::RightUp}); }},
+        {"list", [&] { combo.ShowMenu(); }},
+        {"tabs", [&] { tabs.ShowMenu(); }},
+    };
+    for (const auto& [what, act] : cases) {
+        backend.what = what;
+        backend.asked = 0;
+        act();
+        EXPECT_GT(backend.asked, 0) << what;
+    }
+    backend.lock = nullptr;
 }
 
 TEST(Keyboard, ItsSymbolHasAFrameAtAnyScale) {

@@ -1,6 +1,12 @@
 #include <thread>
 
+#include "controls/YEdit.h"
+#include "controls/YStatic.h"
 #include "gui/TestTree.h"
+#include "io/YClipboard.h"
+#include "platform/window/Keys.h"
+
+using Kind = YSystemEvent::Kind;
 
 // The GUI thread paints and lays out while others change controls and ask for repaints.
 TEST(ControlsThreads, OthersChangeATreeWhileItIsPainted) {
@@ -30,4 +36,44 @@ TEST(ControlsThreads, OthersChangeATreeWhileItIsPainted) {
         other.join();
     tree.root.PaintWindow(false);
     EXPECT_TRUE(tree.Repaint().empty());
+}
+
+TEST(ControlsThreads, OthersReadAndReplaceWhatSomebodyTypes) {
+    TestTree tree({100, 20});
+    tree.root.GetWindowRecord().lock = std::make_shared<YERWLock>();
+    YEdit& edit = tree.root.AddChild<YEdit>(u"edit", YString(), false);
+    YStatic& label = tree.root.AddChild<YStatic>(u"label", YContentDataRef());
+    tree.root.SetClientControl(&edit);
+    edit.SetMaximalLength(50);
+    tree.Show();
+    edit.SetFocus();
+
+    std::atomic<bool> hasBegun = false, isOver = false;
+    std::thread other([&] {
+        for (int i = 0; !isOver; i++) {
+            const YEditText::Range selection = edit.GetSelection();
+            EXPECT_LE(selection.first, selection.end);
+            edit.BeginsSentence();
+            label.SetContent(YContentDataRef::FromText(edit.GetText()));
+            if (i % 4 == 0)
+                edit.SetText(YString::FromInteger(i));
+            if (i == 0)
+                hasBegun = true;
+        }
+    });
+    while (!hasBegun)
+        std::this_thread::yield();
+    for (int i = 0; i < 300; i++) {
+        tree.root.SendSystemEvent({.kind = Kind::Character, .character = u'a'});
+        tree.Send(Kind::LeftDoubleClick, {3, 10});
+        for (const int key : {u'C', u'V', u'V', u'A'})
+            tree.SendKey(Kind::KeyDown, key, native::kControl);
+        for (const int key : {native::kLeft, native::kBackspace, native::kEnd})
+            tree.SendKey(Kind::KeyDown, key);
+        edit.Cut();
+        label.GetContent()->GetText();
+        tree.root.PaintWindow(false);
+    }
+    isOver = true;
+    other.join();
 }

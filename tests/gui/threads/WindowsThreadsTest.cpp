@@ -1,5 +1,7 @@
 #include <thread>
 
+#include "controls/YComboEdit.h"
+#include "controls/YTabSet.h"
 #include "gui/TestDesktop.h"
 #include "windows/YControlInvalidator.h"
 
@@ -62,5 +64,28 @@ TEST(WindowsThreads, AWindowEndsWhileAnotherThreadPaintsItAndAsksOverIt) {
         window.reset();
         EXPECT_TRUE(isClosed);
     }
+    other.join();
+}
+
+TEST(WindowsThreads, OthersReplaceWhatAMenuIsMadeOf) {
+    TestDesktop desktop;
+    TestWindow window;
+    auto& combo = window.AddChild<YComboEdit>(u"combo");
+    auto& tabs = window.AddChild<YTabSet>(u"tabs");
+    tabs.AddTab(YContentDataRef::FromText(u"0"));
+    window.Open();
+    std::atomic<bool> isOver = false;
+    std::thread other([&] {
+        for (int i = 0; !isOver; i++) {
+            combo.SetItems({YString::FromInteger(i)});
+            const YWindowWriter lock(tabs);
+            tabs.GetTab(0).content = YContentDataRef::FromText(YString::FromInteger(i));
+        }
+    });
+    for (int i = 0; i < 30; i++) {
+        combo.ShowMenu();
+        tabs.ShowMenu();
+    }
+    isOver = true;
     other.join();
 }
