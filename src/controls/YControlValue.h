@@ -29,8 +29,8 @@ public:
     void TypeIn(End end = End::Lower);
 
     using YControl::IsPressed;
-    bool IsPressed() const { return drag_ && !drag_->isOver; }  // exactly as long as a hand drags the value
-    void EndDrag();  // writes nothing, as when the value was loaded meanwhile; the hand has to press again
+    bool IsPressed() const;  // exactly as long as a hand drags the value
+    void EndDrag();          // writes nothing, as when the value was loaded meanwhile; the hand has to press again
 
     void Actualise() override;
     YSize MeasureContent() override;

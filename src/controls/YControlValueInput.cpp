@@ -27,6 +27,11 @@ void YControlValue::StartDrag(Drag kind, const YSystemEvent& press, End end) {
              .upper = maximum_ ? maximum_->GetNormalized() : 0};
 }
 
+bool YControlValue::IsPressed() const {
+    const YWindowReader lock(*this);
+    return drag_ && !drag_->isOver;
+}
+
 void YControlValue::EndDrag() {
     const YWindowWriter lock(*this);
     if (drag_)
@@ -45,7 +50,11 @@ void YControlValue::TrackRelativeDrag(const YSystemEvent& move, int stepsOfPixel
     if (std::abs(drag_->pulled) > 1)  // else a hand has trembled
         ForgetPress();
     const int steps = (anchor.y - point.y) * stepsOfPixel;
-    if (SetPointerPosition(anchor)) {
+    const bool isBack = SetPointerPosition(anchor);
+    const YWindowWriter lock(*this);
+    if (!IsPressed())  // another thread has just replaced the value
+        return;
+    if (isBack) {
         drag_->beyond = 0;
         StepFine(steps, GetDraggedEnd(end));
     } else {
@@ -77,7 +86,11 @@ bool YControlValue::ProcessPull(const YSystemEvent& move) {
     return true;
 }
 
-void YControlValue::TrackAbsoluteDrag(double position) { SetNormalized(position, GetDraggedEnd(drag_->end)); }
+void YControlValue::TrackAbsoluteDrag(double position) {
+    const YWindowWriter lock(*this);
+    if (IsPressed())
+        SetNormalized(position, GetDraggedEnd(drag_->end));
+}
 
 bool YControlValue::ProcessDragRelease(const YSystemEvent& release) {
     const YWindowWriter lock(*this);
@@ -111,12 +124,14 @@ bool YControlValue::ProcessKey(const YSystemEvent& event, End end) {
     const bool isDown = event.kind == Kind::KeyDown;
     switch (event.key) {
         case native::kEscape:
-        case native::kBackspace:
+        case native::kBackspace: {
+            const YWindowWriter lock(*this);
             if (isDown && IsPressed()) {
                 RestoreDragStart();
                 EndDrag();
             }
             return drag_.has_value();  // until the release, as the same key closes windows
+        }
         case native::kEnd:
         case native::kHome:
             if (LeavesKeysToHost())

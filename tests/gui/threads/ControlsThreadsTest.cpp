@@ -1,9 +1,12 @@
 #include <thread>
 
 #include "controls/YEdit.h"
+#include "controls/YKnob.h"
 #include "controls/YStatic.h"
+#include "controls/YTracker.h"
 #include "gui/TestTree.h"
 #include "io/YClipboard.h"
+#include "io/YValueNumber.h"
 #include "platform/window/Keys.h"
 
 using Kind = YSystemEvent::Kind;
@@ -73,6 +76,36 @@ TEST(ControlsThreads, OthersReadAndReplaceWhatSomebodyTypes) {
         edit.Cut();
         label.GetContent()->GetText();
         tree.root.PaintWindow(false);
+    }
+    isOver = true;
+    other.join();
+}
+
+TEST(ControlsThreads, OthersReplaceAValueThatAHandPulls) {
+    const auto make = [] { return std::make_unique<YValueNumber<double>>(500.0, 0.0, 1000.0); };
+    TestTree tree({100, 40});
+    tree.root.GetWindowRecord().lock = std::make_shared<YERWLock>();
+    const std::vector<YControlValue*> controls{&tree.root.AddChild<YKnob>(u"knob", make()),
+                                               &tree.root.AddChild<YTracker>(u"tracker", make())};
+    for (int i = 0; i < 2; i++) {
+        controls[i]->SetPosition({0, 20 * i});
+        controls[i]->SetSize({100, 20});
+    }
+    tree.Show();
+    std::atomic<bool> isOver = false;
+    std::thread other([&] {
+        while (!isOver)
+            for (YControlValue* control : controls)
+                if (control->IsPressed())
+                    control->SetValue(make());
+    });
+    for (int i = 0; i < 300; i++) {
+        const int y = i % 2 * 20 + 10;
+        tree.Send(Kind::LeftDown, {5, y});
+        for (int pulled = 1; pulled < 10; pulled++)
+            tree.Send(Kind::MouseMove, {5, y - pulled});
+        tree.SendKey(Kind::KeyDown, native::kEscape);
+        tree.Send(Kind::LeftUp, {5, y});
     }
     isOver = true;
     other.join();
