@@ -44,9 +44,10 @@ enum class YMouseClick { Left, Right, Middle, LeftDouble, RightDouble, MiddleDou
 // Coordinates are pixels. Each control has its own, that begin at its upper left corner; events carry those of the
 // window. A window's position is on the screen.
 //
-// Everything runs on the GUI thread. Another thread may read a tree while it holds a YWindowReader and change it while
-// it holds a YWindowWriter; to have a control repainted it uses a YControlInvalidator. Operations take the lock
-// themselves. No handler of an event is ever called under it.
+// Everything runs on the GUI thread. Only there windows open and end, captions change and texts are measured, as in a
+// layout or in an open edit that gets a text. Another thread may read the rest of a tree while it holds a YWindowReader
+// and change it while it holds a YWindowWriter; to have a control repainted it uses a YControlInvalidator. Operations
+// take the lock themselves. Of all handlers only those of onRestored and onAfterPaint are called under it.
 class YControl : public YEventTarget {
 public:
     // Controls are made by AddChild, windows by MakeTopLevelWindow of a control without parent.
