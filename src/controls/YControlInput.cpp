@@ -79,7 +79,8 @@ bool YControl::RouteKey(const YSystemEvent& event) {
 bool YControl::Process(const YSystemEvent& event) {
     BeforeProcessing(event);
     const bool handled = ProcessSystemEvent(event);
-    AfterProcessing(event);
+    if (!event.IsKey())  // a key may have ended the window, and this control with it
+        AfterProcessing(event);
     return handled;
 }
 

@@ -208,3 +208,16 @@ TEST(MessageBoxes, LetAHostGoOnAndCloseItsEditor) {
     editor.reset();
     EXPECT_TRUE(desktop.windows.GetWindows().empty());
 }
+
+TEST(MessageBoxes, MayAskWhetherToCloseAWindowThatEndsMeanwhile) {
+    TestDesktop desktop;
+    auto window = std::make_unique<TestWindow>();
+    window->GetWindowOptions().closesOnEscape = window->GetWindowOptions().asksBeforeClosing = true;
+    window->AddButton(u"Button", YRect::At({0, 0}, 50, 20)).SetFocus();
+    window->Open();
+    desktop.user.WhenIdle([&] { window.reset(); });
+    desktop.user.Key(native::kEscape);
+    desktop.Pump();
+    EXPECT_FALSE(window);
+    EXPECT_TRUE(desktop.windows.GetWindows().empty());
+}
