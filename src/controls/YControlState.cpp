@@ -13,18 +13,24 @@
 
 namespace {
 
-// Calls back with every child that has a state, and the name of its element.
+// Calls back with every child that has a state, and the name of its element. Whoever hears that one was restored may
+// add and delete others.
 template <class Visit>
 void ForEachSavedChild(const YControl& control, Visit&& visit) {
     if (!control.options.savesChildren)
         return;
     int place = 0;
-    for (const auto& child : control.GetChildren())
+    for (size_t i = 0; i < control.GetChildren().size();) {
+        YControl* const child = control.GetChildren()[i].get();
         if (child->options.savesState) {
             const bool isNamed = YMLParser::IsName(child->GetName());
             visit(*child, isNamed ? child->GetName() : YFormat(u"control{0}", place));
             place++;
         }
+        const auto now = control.GetChildren();
+        const auto found = std::ranges::find(now, child, &std::unique_ptr<YControl>::get);
+        i = found == now.end() ? i : found - now.begin() + 1;
+    }
 }
 
 bool HasState(const YCaptionButton& button) { return button.switchable && YMLParser::IsName(button.name); }

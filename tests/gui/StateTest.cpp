@@ -1,3 +1,4 @@
+#include "controls/YEdit.h"
 #include "gui/TestDesktop.h"
 #include "support/TestFolder.h"
 
@@ -171,6 +172,33 @@ TEST_F(StateTest, ControlsFindTheirOwnState) {
     for (const YControl* panel : panels)
         collapsed += panel->IsCollapsed() ? '1' : '0';
     EXPECT_EQ(collapsed, "00110");
+}
+
+TEST_F(StateTest, AddAndDeleteNeighboursWhenOneIsRestored) {
+    constexpr int kCount = 20;
+    const auto add = [](YControl& window, int i) -> YEdit& {
+        return window.AddChild<YEdit>(YFormat(u"Edit{0}", i), u"new", false);
+    };
+    YXMLItem state;
+    TestWindow before, after;
+    for (int i = 0; i < kCount; i++)
+        add(before, i).SetText(YString::FromInteger(i));
+    before.SaveState(state);
+
+    for (int i = 0; i < 4; i++)
+        add(after, i);
+    const auto children = [&] { return after.GetChildren(); };
+    YControl &first = *children()[0], &last = *children()[3];
+    children()[1]->onRestored.AddHandler(&after, [&](const YOnNotifyParams&) {
+        after.DeleteChild(first);
+        after.DeleteChild(last);
+        for (int i = 4; i < kCount; i++)
+            add(after, i);
+    });
+    after.RestoreState(state);
+    ASSERT_EQ(children().size(), kCount - 2u);
+    for (const auto& child : children())
+        EXPECT_EQ(YFormat(u"Edit{0}", static_cast<YEdit&>(*child).GetText()), child->GetName());
 }
 
 TEST_F(StateTest, SomeWindowsSaveNothing) {
