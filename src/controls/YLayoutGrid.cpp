@@ -13,7 +13,8 @@ YLayoutGrid::Row& YLayoutGrid::GetNextRow() {
 }
 
 void YLayoutGrid::Add(YControl& control) {
-    GetNextRow();
+    while (IsTaken(GetNextRow(), column_))  // a control that was removed has led back
+        NextCell();
     SetCell(column_, row_, control);
     SkipCells(1);
 }
@@ -54,6 +55,13 @@ int YLayoutGrid::NextCell() {
 void YLayoutGrid::SkipCells(int count) {
     for (; count > 0; count--)
         NextCell();
+}
+
+bool YLayoutGrid::IsTaken(const Row& row, int column) const {
+    for (int i = 0; i <= column; i++)
+        if (row.cells[i] && i + GetColumnSpan(*row.cells[i], i) > column)
+            return true;
+    return false;
 }
 
 int YLayoutGrid::GetRowOf(const YControl& control) const {

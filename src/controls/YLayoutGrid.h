@@ -8,7 +8,7 @@ class YLayoutGrid : public YLayout {
 public:
     YLayoutGrid(YControl& owner, int columns, int rows = 0);
 
-    void Add(YControl& control) override;                    // into the next cell
+    void Add(YControl& control) override;                    // into the next free cell
     void Add(YControl& control, int columns, int rows = 1);  // over so many cells
     void SetCell(int column, int row, YControl& control);    // in place of what is there
     void Remove(YControl& control) override;
@@ -44,6 +44,7 @@ private:
     using Columns = std::vector<Column>;
 
     Row& GetNextRow();  // that holds the next cell
+    bool IsTaken(const Row& row, int column) const;
     int GetRowOf(const YControl& control) const;
     int GetColumnSpan(const YControl& control, int column) const;  // as far as the columns reach
     int GetWidthOf(const Columns& columns, int first, int count) const;

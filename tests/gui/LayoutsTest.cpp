@@ -139,6 +139,26 @@ TEST(Layouts, AGridGrowsAndShrinksWithItsControls) {
     tree.Show();
 }
 
+TEST(Layouts, AGridHasRoomForANewControlAfterOneWasDeleted) {
+    for (const bool isWide : {false, true}) {
+        TestTree tree({100, 100});
+        auto& grid = tree.root.AddLayout<YLayoutGrid>(2);
+        const auto add = [&](int columns) -> YControl& {
+            YControl& control = AddFixed(tree.root, {}, {10, 10});
+            grid.Add(control, columns);
+            return control;
+        };
+        isWide ? add(2) : (add(1), add(1));
+        tree.root.DeleteChild(add(1));  // alone in its row
+        YControl& added = add(1);
+        tree.Show();
+        EXPECT_EQ(grid.GetRowCount(), 2);
+        EXPECT_EQ(PlaceOf(added), "0 14 9 23") << isWide;
+        for (const auto& child : tree.root.GetChildren())
+            EXPECT_TRUE(child->GetLayout());
+    }
+}
+
 TEST(Layouts, AGridLeavesCellsAndRowsEmptyWhereItIsTold) {
     TestTree tree({100, 100});
     auto& grid = tree.root.AddLayout<YLayoutGrid>(2);
