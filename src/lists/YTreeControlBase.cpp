@@ -92,8 +92,10 @@ void YTreeControlBase::SetOpen(YTreeItem& item, bool open) {
         LeaveBranch(item, &item);
         item.isOpen = false;
         item.Forget();
-        if (!item.IsListed())
+        if (!item.IsListed()) {
             onItemCheckChanged.CancelPending();
+            onItemOpenChanged.CancelPending();
+        }
         UpdateRows();
     }
     Invalidate();

@@ -248,6 +248,23 @@ TEST(Trees, ListWhatIsOpenOnly) {
     EXPECT_FALSE(empty.HasChildren());
 }
 
+TEST(Trees, TellNothingOfItemsThatHaveGoneMeanwhile) {
+    int lists = 0;
+    TestTree window({200, 400});
+    auto& tree = window.root.AddChild<YTreeControlT<LateItem>>(u"tree");
+    window.root.SetClientControl(&tree);
+    LateItem& root = tree.SetRoot(std::make_unique<LateItem>(u"x", &lists));
+    window.Show();
+    std::vector<YString> told;
+    tree.onItemOpenChanged.AddHandler(
+        &window.root, [&](const YOnItemParams<YTreeItem*>& changed) { told.push_back(changed.item->GetText()); });
+    tree.SetOpen(root, true);
+    tree.SetOpen(*root.GetChildren().front(), true);
+    tree.SetOpen(root, false);  // all of it goes
+    YGlobalEventProcessor().ProcessPending();
+    EXPECT_EQ(told, std::vector<YString>{u"x"});
+}
+
 TEST(Trees, DocumentsHoldTheirItems) {
     YXMLItem element;
     const std::string_view text =
