@@ -185,7 +185,7 @@ void YProgressWindow::ThrowIfCancelled() const {
 
 // A modal loop is what a host goes on behind; the window's own timer ends it.
 void YProgressWindow::Report() {
-    if (WorksInSteps() || isInTurn_ || !IsWindowVisible() || GetSystem().GetTimeMs() < nextTurnMs_)
+    if (WorksInSteps() || isInTurn_ || !IsVisible() || GetSystem().GetTimeMs() < nextTurnMs_)
         return;
     UpdateStatistics();
     UpdateWindowNow();

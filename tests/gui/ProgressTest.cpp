@@ -165,3 +165,31 @@ TEST(ProgressWindows, LetAHostGoOnAndEndWithItsEditor) {
         EXPECT_TRUE(desktop.windows.GetWindows().empty());
     }
 }
+
+TEST(ProgressWindows, LetAHostGoOnThatIsMinimised) {
+    TestDesktop desktop;
+    TestWindow editor;
+    YButton& button = editor.AddButton(u"Work", YRect::At({0, 0}, 50, 20));
+    std::optional<YString> end;
+    button.onClick.AddHandler(&editor, [&](const YOnClickParams&) {
+        YProgressWindow window(&editor, {});
+        window.OpenModeless();
+        end = RunLoop(window, 20, [&] { desktop.user.Advance(101); });
+    });
+    const std::uintptr_t host = desktop.user.MakeHostWindow({600, 300, 1000, 700});
+    editor.SetNativeParent(host);
+    editor.ShowWindow();
+    desktop.system.RunTurn();
+    desktop.user.Click({605, 315});
+    desktop.system.RunTurn();
+    ASSERT_FALSE(end);
+    desktop.user.ShowHost(host, false);
+    int turns = 0;
+    for (; turns < 100 && !end; turns++) {
+        desktop.system.GetDesktop().FollowHost(desktop.system.GetNativeWindow(editor));
+        desktop.system.RunTurn();
+        desktop.user.Advance(20);
+    }
+    EXPECT_EQ(end, u"");
+    EXPECT_GE(turns, 10) << "it had its turns meanwhile";
+}
