@@ -120,6 +120,58 @@ TEST(EffectEditor, AsksBeforeADrawnCurveGivesWay) {
     }
 }
 
+// A host may load a project while it asks.
+TEST(EffectEditor, DeletesNoCurveThatWasLoadedAfterTheQuestion) {
+    for (const YString& button :
+         {YString(u"customshape"), YString(u"reset"), YString(u"capturethreshold"), YString()}) {
+        EffectEditorFixture fixture;
+        QuellformAudioEffectPlugin& effect = fixture.effect;
+        effect.InitProcessing(2, EffectFixture::kSampleRate);
+        effect.customShapeOn = effect.showEqualizer = true;
+        const std::array curves{&effect.equalizer, &effect.threshold, &effect.customShape};
+        for (auto* curve : curves) {
+            std::vector<YEnvelope::Point>& points = curve->envelope.points;
+            points = {points.front(), {.x = (points.front().x + points.back().x) / 2, .y = 0.25}, points.back()};
+        }
+        fixture.sound.GoOn(EffectFixture::Sine(1000, 0.1), 48000);
+        fixture.Tick();
+        fixture.desktop.windows.asksBeforeLoss = true;
+        YXMLItem project(u"settings");
+        effect.StoreSettings(project);
+        for (auto* curve : curves)
+            curve->envelope.points[1].y = 0.3;
+        bool isAsked = false;
+        fixture.desktop.user.WhenIdle([&] {
+            isAsked = FindMessage(fixture.desktop) != nullptr;
+            effect.LoadSettings(project);
+            fixture.Tick();
+            fixture.desktop.user.KeyUp(native::kControlKey);
+            fixture.desktop.user.Key(native::kEnter);
+        });
+        if (button.IsEmpty()) {  // in the menu of the curve's points
+            const YPoint place = fixture.shape->GetScreenOrigin() + fixture.shape->GetPlot().TopLeft();
+            fixture.desktop.user.Click({place.x + 20, place.y + 5}, native::Button::Right);
+            fixture.desktop.Pump();
+            const auto& rows = fixture.shape->GetTopLevel().GetWindowRecord().owned.back()->GetChildren();
+            const auto clear =
+                std::ranges::find(rows, YString(u"Clear"), [](const auto& row) { return row->GetName(); });
+            ASSERT_NE(clear, rows.end());
+            static_cast<YButton&>(**clear).Click({});
+            fixture.desktop.Pump();
+        } else {
+            if (button == u"capturethreshold")
+                fixture.desktop.user.KeyDown(native::kControlKey);
+            fixture.Press(button == u"customshape" ? static_cast<YControl&>(*fixture.shape) : *fixture.analyser,
+                          button);
+        }
+        fixture.Tick();
+        EXPECT_TRUE(isAsked) << button.ToUtf8();
+        EXPECT_TRUE(effect.customShapeOn) << button.ToUtf8();
+        for (const auto* curve : curves)
+            EXPECT_EQ(curve->envelope.points.size(), 3u) << button.ToUtf8();
+    }
+}
+
 TEST(EffectEditor, KeepsTheBarBetweenItsGraphsWhereTheUserPutIt) {
     const TestFolder folder;
     const auto dragBar = [&](int down) {
@@ -223,6 +275,34 @@ TEST(Capture, MakesTheSpectrumTheThreshold) {
         EXPECT_EQ(points.back().y, -80);
         EXPECT_NEAR(ToDecibels(fixture.effect.GetParameter(P::Threshold1).value), -70, 1e-9);
         EXPECT_TRUE(fixture.effect.showThreshold);
+    }
+}
+
+// Audacity 3 loads the present ones with each "Play": first a document, then the sliders.
+TEST(Capture, EndsWhenOtherSettingsAreLoaded) {
+    for (const bool areOthers : {true, false}) {
+        EffectEditorFixture fixture;
+        fixture.sound.Play(EffectFixture::Sine(1000, 0.1), 48000);
+        YXMLItem project(u"settings");
+        fixture.effect.StoreSettings(project);
+        YParameterInfo& ratio = fixture.effect.GetParameter(P::Ratio1);
+        ratio.SetValue(3);
+        bool isLoaded = false;
+        std::function<void()> play = [&] {
+            if (!std::exchange(isLoaded, true)) {
+                fixture.effect.LoadSettings(project);
+                if (!areOthers)
+                    ratio.SetValue(3);
+            }
+            fixture.sound.GoOn(EffectFixture::Sine(1000, 0.1), 4800);
+            if (fixture.effect.GetFramesToCapture() > 0)
+                fixture.desktop.user.WhenIdle(play);
+        };
+        fixture.desktop.user.WhenIdle(play);
+        fixture.Press(*fixture.analyser, u"capturethreshold");
+        EXPECT_TRUE(isLoaded);
+        EXPECT_EQ(fixture.effect.threshold.envelope.points.size(), areOthers ? 2u : 1024u);
+        EXPECT_EQ(fixture.effect.GetFramesToCapture(), 0);
     }
 }
 

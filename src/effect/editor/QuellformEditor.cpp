@@ -41,9 +41,11 @@ bool IsSameCurve(const YEnvelope& a, const YEnvelope& b) {
     });
 }
 
-// Where it answers no, the editor may be gone.
-bool ConfirmLossOfCurve(YControl& owner) {
-    return YConfirmLoss(u"Are you sure you want to delete the drawn curve?", &owner, true);
+// Also answers no when others have loaded settings meanwhile: theirs is another curve. Then the editor may be gone.
+bool ConfirmLossOfCurve(const QuellformAudioEffectPlugin& effect, YControl& owner) {
+    const uint32_t loads = effect.settingsLoads.Get();
+    return YConfirmLoss(u"Are you sure you want to delete the drawn curve?", &owner, true) &&
+           effect.settingsLoads.Get() == loads;
 }
 
 }  // namespace
@@ -186,7 +188,7 @@ void QuellformEditor::ChangeShape() {
     if (isOn)
         undrawnShape_ = shape;
     else if (!IsSameCurve(shape, undrawnShape_) && !IsSameCurve(shape, effect_.MakeShapeOfProcessors()) &&
-             !ConfirmLossOfCurve(shape_))
+             !ConfirmLossOfCurve(effect_, shape_))
         return;
     effect_.customShapeOn = isOn;
     UpdateProcessing();
@@ -218,7 +220,7 @@ void QuellformEditor::ResetCurves() {
         return (!equalizer || IsStraight(effect_.equalizer.envelope)) &&
                (!threshold || IsStraight(effect_.threshold.envelope));
     }();
-    if (!losesNothing && !ConfirmLossOfCurve(analyser_))
+    if (!losesNothing && !ConfirmLossOfCurve(effect_, analyser_))
         return;
     if (effect_.ResetCurves(equalizer, threshold) && panel_)
         panel_->ChangeByUser(static_cast<int>(P::Threshold1));
@@ -234,7 +236,7 @@ void QuellformEditor::CaptureThreshold() {
         const YEnvelope& curve = effect_.threshold.envelope;
         return IsStraight(curve) || QuellformAudioEffectPlugin::IsCaptured(curve);
     }();
-    if (!losesNothing && !ConfirmLossOfCurve(analyser_))
+    if (!losesNothing && !ConfirmLossOfCurve(effect_, analyser_))
         return;
     YCaptureThreshold(effect_, analyser_, keys, [this] {
         if (panel_)

@@ -1,6 +1,7 @@
 #include "effect/editor/YCaptureThreshold.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "effect/QuellformAudioEffectPlugin.h"
 #include "windows/YMessageBox.h"
@@ -46,6 +47,8 @@ public:
 private:
     void Look() {
         constexpr int kMostIdleTicks = 200;  // ten seconds without any sound
+        if (effect_.settingsLoads.HasChanged(loads_) && !HasSameParameters())
+            return End(Result::Cancelled);  // it was meant for other settings
         const int left = effect_.GetFramesToCapture();
         idleTicks_ = left == left_ ? idleTicks_ + 1 : 0;
         left_ = left;
@@ -54,6 +57,19 @@ private:
             End(take_(GetMean()) ? Result::Done : Result::Failed);
         else if (idleTicks_ >= kMostIdleTicks)
             End(Result::Failed);
+    }
+
+    // Some hosts load the present settings once more when they begin to play, which the capture may be waiting for.
+    bool HasSameParameters() const {
+        constexpr double kRounding = 1e-5;
+        return std::ranges::equal(GetPositions(), positions_,
+                                  [](double now, double before) { return std::abs(now - before) < kRounding; });
+    }
+    std::vector<double> GetPositions() const {
+        std::vector<double> positions;
+        for (const YParameterInfo& parameter : effect_.GetDescription().parameters)
+            positions.push_back(parameter.HasValue() ? parameter.GetPosition() : 0);
+        return positions;
     }
 
     Bands GetMean() const {
@@ -73,6 +89,8 @@ private:
     const int frames_;
     int left_;
     int idleTicks_ = 0;
+    uint32_t loads_ = effect_.settingsLoads.Get();
+    const std::vector<double> positions_ = GetPositions();  // of the parameters
     Result result_ = Result::Cancelled;
     YProgressWindow window_;
 };

@@ -278,8 +278,9 @@ void YEnvelopeGraphMenu::Clear() {
     CloseWindow(1);
     constexpr size_t kStraight = 2;  // points
     const bool isDrawn = points_.size() == pointCount_ && pointCount_ > kStraight;
+    const std::vector<Point> drawn = graph_.CopyEnvelope().points;
     if (isDrawn && (!YConfirmLoss(u"Are you sure you want to delete the drawn curve?", graph_.GetEditor(), true) ||
-                    !YWindows::Get()->IsRegisteredWindow(this)))
+                    !YWindows::Get()->IsRegisteredWindow(this) || graph_.CopyEnvelope().points != drawn))
         return;  // also when the graph has got another curve meanwhile, or the editor is gone
     Change([this](YEnvelope& envelope) {
         for (size_t i = points_.size(); i-- > 0;)
