@@ -5,34 +5,42 @@
 #include <ranges>
 
 YPresetMorph::YPresetMorph(YArvenlabAudioEffectPlugin& plugin) : plugin_(plugin) {
-    plugin.ProcessUpdate();  // curves follow parameters, and in bypass no block has led them on
-    plugin.KeepCurrentState();
-    before_ = plugin.GetState(plugin.GetCurrentState());
-    stateLoads_ = plugin.stateLoads.Get();
+    reader_.Initialize(plugin.GetEdition(), plugin.GetEffectInterface());
+    Begin();
+}
+
+void YPresetMorph::Begin() {
+    stateLoads_ = plugin_.stateLoads.Get();
+    plugin_.ProcessUpdate();  // curves follow parameters, and in bypass no block has led them on
+    plugin_.KeepCurrentState();
+    before_ = plugin_.GetState(plugin_.GetCurrentState());
 
     // What the settings don't hold belongs to no state, and what is out of reach stays where it is.
-    for (const auto& automation : plugin.GetAutomationAdapters())
+    parameters_.clear();
+    for (const auto& automation : plugin_.GetAutomationAdapters())
         for (int place = 0; place < automation->GetCount() && automation->IsStored(); place++)
             if (automation->GetStoredPosition(place) == automation->GetParameter(place))
                 parameters_.push_back({automation->GetFirstIndex() + place, {}});
     std::ranges::sort(parameters_, {}, &Parameter::index);
 
-    reader_.Initialize(plugin.GetEdition(), plugin.GetEffectInterface());
     for (int state = 0; state < 4; state++) {
-        states_[state] = plugin.GetState(state);
+        states_[state] = plugin_.GetState(state);
         reader_.RestoreSettings(states_[state]);
         // A point that this state's curve doesn't have stays where it is.
         for (Parameter& parameter : parameters_)
             parameter.positions[state] =
-                reader_.GetStoredPosition(parameter.index).value_or(plugin.GetParameter(parameter.index));
+                reader_.GetStoredPosition(parameter.index).value_or(plugin_.GetParameter(parameter.index));
     }
+    moved_.clear();
     for (const auto& [index, positions] : parameters_)
-        if (std::ranges::any_of(positions, [&](double position) { return position != plugin.GetParameter(index); }))
+        if (std::ranges::any_of(positions, [&](double position) { return position != plugin_.GetParameter(index); }))
             moved_.push_back(index);
-    nearest_ = plugin.GetCurrentState();
+    nearest_ = plugin_.GetCurrentState();
 }
 
 void YPresetMorph::MoveTo(double x, double y) {
+    if (plugin_.stateLoads.Get() != stateLoads_ && !HasMoved())
+        Begin();
     hasMoved_ = true;
     for (double* place : {&x, &y})  // in the very middle a switch would be on when either state has it on
         if (*place == 0.5)
@@ -46,6 +54,23 @@ void YPresetMorph::MoveTo(double x, double y) {
         SetParameters(plugin_, x, y);
         plugin_.multiParameters.StopSwitches();  // a place between on and off is no press
     });
+    blended_ = GetSliders();
+}
+
+// Some hosts load the present settings once more when they begin to play.
+bool YPresetMorph::HasMoved() const {
+    constexpr double kRounding = 1e-5;
+    const auto isSame = [](double now, double before) { return std::abs(now - before) < kRounding; };
+    return hasMoved_ && (plugin_.stateLoads.Get() == stateLoads_ || std::ranges::equal(GetSliders(), blended_, isSame));
+}
+
+// Without the points of curves, which follow them.
+std::vector<double> YPresetMorph::GetSliders() const {
+    std::vector<double> positions;
+    for (const auto& automation : plugin_.GetAutomationAdapters())
+        if (automation->GetCount() == 1)
+            positions.push_back(automation->GetParameter(0));
+    return positions;
 }
 
 // At once with the parameters: those of another state may make its curves far too loud.
@@ -69,6 +94,6 @@ void YPresetMorph::SetParameters(YAudioPlugin& plugin, double x, double y) const
 }
 
 void YPresetMorph::Restore() {
-    if (hasMoved_ && !plugin_.stateLoads.HasChanged(stateLoads_))
+    if (HasMoved())
         plugin_.RestoreSettings(before_);
 }

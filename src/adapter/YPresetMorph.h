@@ -11,13 +11,13 @@ public:
     YPresetMorph(const YPresetMorph&) = delete;
     YPresetMorph& operator=(const YPresetMorph&) = delete;
 
-    // Places are from 0 to 1. The host hears of what has moved.
+    // Places are from 0 to 1. The host hears of what has moved. When others have loaded settings since, it begins anew
+    // with those.
     void MoveTo(double x, double y);
-    bool HasMoved() const { return hasMoved_; }
+    bool HasMoved() const;  // whether a blend plays: nobody has loaded other settings since
     const std::vector<int>& GetMovedParameters() const { return moved_; }  // by any place, as the host counts them
 
-    // Brings back what was there before, unless nothing has moved or other settings were loaded meanwhile.
-    void Restore();
+    void Restore();  // brings back what was there before, unless no blend plays
 
 private:
     struct Parameter {
@@ -25,6 +25,8 @@ private:
         std::array<double, 4> positions;  // in A to D
     };
 
+    void Begin();
+    std::vector<double> GetSliders() const;
     void LoadNearest(double x, double y);
     void SetParameters(YAudioPlugin& plugin, double x, double y) const;
 
@@ -38,4 +40,5 @@ private:
     YXMLItem before_;
     uint32_t stateLoads_ = 0;
     bool hasMoved_ = false;
+    std::vector<double> blended_;  // where the sliders stand since the last move
 };

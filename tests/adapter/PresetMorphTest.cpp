@@ -229,3 +229,22 @@ TEST_F(PresetMorph, InTheMiddleASwitchIsThatOfTheStateWhoseCurvesPlay) {
         EXPECT_EQ(plugin.GetParameter(gate), 1 - isOn);
     }
 }
+
+TEST_F(PresetMorph, BeginsAnewWithTheStatesThatAreLoadedMeanwhile) {
+    const YXMLItem project = plugin.Save();
+    for (int state = 0; state < 4; state++) {
+        plugin.SelectState(state);
+        plugin.SetParameter(threshold, 0.9);
+    }
+    YPresetMorph morph(plugin);
+    morph.MoveTo(0.5, 0.5);
+    plugin.Load(project);
+    EXPECT_FALSE(morph.HasMoved());
+    morph.Restore();
+    ExpectPositions(states[3], "nothing is brought back");
+    morph.MoveTo(0, 0);
+    EXPECT_TRUE(morph.HasMoved());
+    ExpectPositions(states[0], "A of the project");
+    morph.Restore();
+    ExpectPositions(states[3], "as it was loaded");
+}

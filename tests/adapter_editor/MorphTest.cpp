@@ -93,6 +93,77 @@ TEST_F(MorphTest, AProgramChangeMeanwhileDestroysNoState) {
     EXPECT_EQ(plugin.GetCurrentState(), 1);
 }
 
+// Neither by "Ok" nor by the answer to the question that follows.
+TEST_F(MorphTest, AProjectThatIsLoadedMeanwhileKeepsItsStates) {
+    plugin.SelectState(1);
+    const YXMLItem project = plugin.Save();
+    plugin.SelectState(0);
+    for (const bool isAsked : {false, true}) {
+        DragToD();
+        if (isAsked)
+            open.Click(Find(u"okbutton"));
+        plugin.Load(project);
+        open.Tick();
+        if (isAsked)
+            user.Key(native::kEnter);
+        else
+            open.Click(Find(u"okbutton"));
+        open.Tick();
+        ASSERT_FALSE(open.Window().IsBlocked());
+        EXPECT_EQ(ToText(plugin.Save()), ToText(project)) << isAsked;
+        plugin.SelectState(0);
+        open.Tick();
+        open.Click(open.Find(u"Morph"));
+    }
+    DragToD();
+    plugin.Load(project);
+    open.Tick();
+    DragToD();
+    open.Click(Find(u"okbutton"));
+    EXPECT_TRUE(open.Window().IsBlocked()) << "this is a blend of the new states";
+    user.Key(native::kEnter);
+    open.Tick();
+    EXPECT_EQ(plugin.GetCurrentState(), 4);
+    EXPECT_NEAR(plugin.GetParameter(threshold), 0.5, 2e-5);
+    for (int state = 0; state < 4; state++) {
+        YXMLItem now = plugin.GetState(state);
+        now.SetName(u"settings");
+        EXPECT_EQ(ToText(now), states[state]) << state;
+    }
+}
+
+// Audacity 3 does so with each "Play": first a document, then the sliders.
+TEST_F(MorphTest, ABlendIsOneWhenTheHostLoadsItOnceMore) {
+    const YXMLItem project = plugin.Save();
+    const auto loadOnceMore = [&] {
+        std::vector<float> positions;
+        for (int i = 0; i < plugin.GetParameterCount(); i++)
+            positions.push_back(static_cast<float>(plugin.GetParameter(i)));
+        plugin.Load(project);
+        for (int i = 0; i < plugin.GetParameterCount(); i++)
+            plugin.SetParameter(i, positions[i]);
+        open.Tick();
+    };
+    loadOnceMore();
+    DragToD();
+    loadOnceMore();
+    open.Click(Find(u"cancelbutton"));
+    EXPECT_NEAR(plugin.GetParameter(threshold), 0.2, 2e-5);
+    open.Click(open.Find(u"Morph"));
+    DragToD();
+    loadOnceMore();
+    DragToD();
+    loadOnceMore();
+    open.Click(Find(u"okbutton"));
+    ASSERT_TRUE(open.Window().IsBlocked());  // by the question
+    user.Key(native::kEnter);
+    open.Tick();
+    EXPECT_EQ(plugin.GetCurrentState(), 4);
+    EXPECT_NEAR(plugin.GetParameter(threshold), 0.5, 2e-5);
+    plugin.SelectState(0);
+    EXPECT_NEAR(plugin.GetParameter(threshold), 0.2, 2e-5);
+}
+
 TEST_F(MorphTest, WhoOnlyLooksAtItChangesNothing) {
     const int told = open.host.changes;
     for (const YString& button : {YString(u"cancelbutton"), YString(u"okbutton")}) {

@@ -54,6 +54,9 @@ void YShowPresetMorph(YControl& owner, YArvenlabAudioEffectPlugin& plugin) {
         return;
     const char16_t letter = u'A' + state;
     const YString question = YFormat(YTranslate(kQuestion), YString(std::u16string_view(&letter, 1)));
-    if (YMessageBoxQuestion(YContentDataRef::FromMarkup(question), &window, true))
+    if (!YMessageBoxQuestion(YContentDataRef::FromMarkup(question), &window, true))
+        return;
+    const YLockGuard guard(plugin.locks.editor);  // a project that the host loads now has to wait
+    if (morph.HasMoved())
         plugin.MoveToState(kBlendedStates);
 }
