@@ -164,6 +164,25 @@ TEST_F(MorphTest, ABlendIsOneWhenTheHostLoadsItOnceMore) {
     EXPECT_NEAR(plugin.GetParameter(threshold), 0.2, 2e-5);
 }
 
+TEST_F(MorphTest, APressOnALetterMeansThatStateAlone) {
+    constexpr int kLetter = 16;
+    const YControl& pad = Find(u"Pad");
+    const YPoint corner = pad.GetScreenOrigin();
+    for (const int state : {3, 0, 1, 2})
+        for (const int inside : {0, 6, kLetter - 1})
+            for (const int tremor : {0, 2}) {
+                const int x = state % 2 ? pad.GetSize().width - 1 - inside : inside;
+                const int y = state / 2 ? pad.GetSize().height - 1 - inside : inside;
+                user.MoveTo({corner.x + x, corner.y + y});
+                user.Press();
+                user.MoveTo({corner.x + x - tremor, corner.y + y + tremor});
+                user.Release();
+                open.Tick();
+                EXPECT_NEAR(plugin.GetParameter(threshold), 0.2 + 0.1 * state, 1e-9)
+                    << state << " " << inside << " " << tremor;
+            }
+}
+
 TEST_F(MorphTest, WhoOnlyLooksAtItChangesNothing) {
     const int told = open.host.changes;
     for (const YString& button : {YString(u"cancelbutton"), YString(u"okbutton")}) {

@@ -45,15 +45,31 @@ void YMorphPad::MoveHandle(YPoint centre) {
         Notify();
 }
 
+// A letter means that state alone, wherever one hits it.
+bool YMorphPad::MoveToLetterAt(YPoint point) {
+    for (int i = 0; i < 4; i++)
+        if (GetCorner(i).Contains(point)) {
+            MoveHandle({i % 2 ? GetRect().right : 0, i / 2 ? GetRect().bottom : 0});
+            return true;
+        }
+    return false;
+}
+
 bool YMorphPad::ProcessSystemEvent(const YSystemEvent& event) {
+    constexpr int kTremor = 3;
     const YPoint point = event.point - GetWindowPosition();
     if (event.kind == Kind::LeftDown) {
-        if (!IsOnHandle(point))
+        const bool isLetter = MoveToLetterAt(point);
+        if (!isLetter && !IsOnHandle(point))
             MoveHandle(point);
+        tremor_ = isLetter ? YRect::At(point, 1, 1).GrownBy(kTremor) : YRect();
         grip_ = point - GetHandle();
         return true;
     }
     if (event.kind == Kind::MouseMove && IsHeld()) {
+        if (tremor_.Contains(point))
+            return true;
+        tremor_ = {};
         MoveHandle(point - grip_);
         return true;
     }
@@ -70,7 +86,7 @@ YRect YMorphPad::GetCorner(int index) const {
     constexpr int kSize = 16;
     const int width = ScaleX(kSize), height = ScaleY(kSize);
     const YRect rect = GetRect();
-    return YRect::At({index % 2 ? rect.right - width : 0, index / 2 ? rect.bottom - height : 0}, width, height);
+    return YRect::At({index % 2 ? rect.right - width + 1 : 0, index / 2 ? rect.bottom - height + 1 : 0}, width, height);
 }
 
 void YMorphPad::Paint(YDrawer& drawer) {

@@ -22,8 +22,10 @@ private:
     bool IsOnHandle(YPoint point) const;
     void MoveHandle(YPoint centre);
     void PaintCross(YDrawer& drawer) const;
-    YRect GetCorner(int index) const;  // the square of a letter
+    YRect GetCorner(int index) const;   // the square of a letter
+    bool MoveToLetterAt(YPoint point);  // false: there is none
 
     YPointF place_;
-    YPoint grip_;  // where the pointer holds the handle, from its centre
+    YPoint grip_;   // where the pointer holds the handle, from its centre
+    YRect tremor_;  // around a click on a letter; what moves in it only trembles
 };
