@@ -62,6 +62,34 @@ TEST(ControllerEditor, TeachesAllControllersThatLearnByOneMessage) {
     EXPECT_FALSE(window.plugin.presetStepper.isLearning);
 }
 
+TEST(ControllerEditor, TeachesEachRowItsOwnKnob) {
+    MIDISettings window;
+    const auto press = [&] { window.Press(window.Find(u"MIDI"), u"Learn"); };
+    const auto play = [&](int number) {
+        window.plugin.ProcessMIDIController(0, 0, 0, number, 0.5);
+        window.open.Tick();
+    };
+    press();
+    play(70);
+    play(71);  // the hand has reached for the wrong one before
+    window.Select(1);
+    press();
+    play(72);
+    window.Select(0);
+    press();  // once more
+    window.Select(1);
+    press();
+    play(73);
+    EXPECT_EQ(window.midi.controllers[0].source, 73) << "both learn at once";
+    EXPECT_EQ(window.midi.controllers[1].source, 73);
+    window.Select(2);
+    press();
+    play(74);
+    EXPECT_EQ(window.midi.controllers[0].source, 73);
+    EXPECT_EQ(window.midi.controllers[1].source, 73);
+    EXPECT_EQ(window.midi.controllers[2].source, 74);
+}
+
 // The pedal plays at once, and what else is played takes nobody's place, also when the window comes back.
 TEST(ControllerEditor, TeachesNothingWhileNobodySeesIt) {
     for (const bool isOnlyHidden : {false, true}) {

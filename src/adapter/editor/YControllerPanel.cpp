@@ -36,7 +36,7 @@ void YControllerPanel::AddList(const YString& name) {
     list_->SetMinVisibleRows(kRows);
     for (const Record& record : records_)
         list_->Add(*record.enabled);
-    list_->onSelectionChanged.AddHandler(this, &YControllerPanel::Actualise);
+    list_->onSelectionChanged.AddHandler(this, &YControllerPanel::SelectRow);
     list_->onItemCheckChanged.AddHandler(this, [this](const YOnItemParams<YListRow*>& params) {
         const int index = list_->FindItem(*params.item);
         window_.SendToHost(*records_[index].enabled);
@@ -59,7 +59,10 @@ void YControllerPanel::AddDetails(YControl& area) {
     };
     source_ = add(u"MIDI");
     YAddLearnButton(*source_, {[this] { return learns_[GetSelected()]; },
-                               [this](bool learns) { learns_[GetSelected()] = learns; }});
+                               [this](bool learns) {
+                                   learns_[GetSelected()] = learns;
+                                   isTaught_[GetSelected()] = false;
+                               }});
     YAddChannel(*source_, [this]() -> YRelaxed<int>& { return *GetRecord().channel; });
     values_ = add(u"Values");
 }
@@ -84,6 +87,12 @@ void YControllerPanel::Select(int index, bool learns) {
     Actualise();
 }
 
+// What is played now is meant for the new one.
+void YControllerPanel::SelectRow() {
+    learns_ &= ~isTaught_;
+    Actualise();
+}
+
 void YControllerPanel::Learn(YMIDIControllers::LastPlayed::Message message) {
     for (size_t i = 0; i < records_.size(); i++) {
         if (!learns_[i])
@@ -92,6 +101,7 @@ void YControllerPanel::Learn(YMIDIControllers::LastPlayed::Message message) {
         *records_[i].number = message.number;
         plugin_.userEdits.Raise();
     }
+    isTaught_ = learns_;
     if (learns_[GetSelected()])
         Actualise();
 }

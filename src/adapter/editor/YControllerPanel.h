@@ -52,6 +52,7 @@ private:
     Record& GetRecord() { return records_[list_->GetSelected()]; }
     void AddList(const YString& name);
     void AddDetails(YControl& area);
+    void SelectRow();
     void ChooseTarget();
     void ShowNames();
 
@@ -60,6 +61,7 @@ private:
     std::vector<Record> records_;
     YRelaxed<bool>& isOn_;
     std::bitset<YMIDIControllers::kCount> learns_;
+    std::bitset<YMIDIControllers::kCount> isTaught_;  // those go on only until another row is selected
 
     YListBoxT<YControllerListBoxItem>* list_;
     YButton* target_;
