@@ -90,6 +90,26 @@ TEST(ControllerEditor, TeachesEachRowItsOwnKnob) {
     EXPECT_EQ(window.midi.controllers[2].source, 74);
 }
 
+TEST(ControllerEditor, ARightClickBringsTheDefault) {
+    MIDISettings window;
+    window.midi.controllers[0].value.SetValue(0.3);
+    window.midi.controllers[0].maxValue.SetValue(0.4);
+    window.midi.controllers[0].range.SetValue(0.5);
+    window.midi.noteControllers[0].note = 7;
+    YShowControllerEditor(window.open.Window(), window.plugin);
+    const struct {
+        YString name;
+        double expected;
+    } cases[] = {{u"Value", 0}, {u"MaxValue", 1}, {u"Depth", 1}, {u"Note", 48 / 127.0}};
+    for (const auto& [name, expected] : cases) {
+        auto& control = window.Find<YControlValue>(name);
+        control.SetNormalized(0.2);
+        control.ResetToDefault();
+        window.open.Tick();
+        EXPECT_NEAR(control.GetValue()->GetNormalized(), expected, 1e-9) << name.ToUtf8();
+    }
+}
+
 // The pedal plays at once, and what else is played takes nobody's place, also when the window comes back.
 TEST(ControllerEditor, TeachesNothingWhileNobodySeesIt) {
     for (const bool isOnlyHidden : {false, true}) {

@@ -134,6 +134,38 @@ TEST(MultiParameterEditor, TellsTheHostOfARangeAndHoldsItWhileItIsDragged) {
     EXPECT_THAT(YGetHeldInEditorWindows(window.open.Window()), ElementsAre());
 }
 
+TEST(MultiParameterEditor, ARightClickBringsTheDefault) {
+    for (const YMultiParameterMode mode : {YMultiParameterMode::Normal, YMultiParameterMode::Banks}) {
+        MultiParameterWindow window(mode);
+        window.multiParameter.Edit([](YMultiParameterSettings& settings) {
+            settings.targets[0].range = {0.1, 0.2, 0.3, YRangeMode::Interval};
+        });
+        window.plugin.stateLoads.Raise();
+        window.open.Tick();
+        YShowMultiParameterEditor(window.open.Window(), window.plugin, 0);
+        window.Find<YListBoxBase>(u"List").SetSelected(1, true);
+        window.open.Tick();
+        const auto reset = [&](YControlValue& control) {
+            control.SetNormalized(0.9);
+            control.ResetToDefault();
+            window.open.Tick();
+        };
+        if (mode == YMultiParameterMode::Banks) {
+            const auto& values = window.Find(u"values", &window.Find(u"Bank2")).GetChildren();
+            reset(dynamic_cast<YControlValue&>(*values[1]));
+            const int ratio = window.multiParameter.GetSettings().targets[1].index;
+            EXPECT_NEAR(window.GetBanks(1)[2], window.plugin.GetParameterDefaultValue(ratio), 1e-6);
+            continue;
+        }
+        for (const YString& name : {YString(u"Value"), YString(u"MaxValue"), YString(u"Depth")})
+            reset(window.Find<YControlValue>(name));
+        const YParameterRange range = window.multiParameter.GetSettings().targets[1].range;
+        EXPECT_EQ(range.value, 0.5);
+        EXPECT_EQ(range.maxValue, 0.5);
+        EXPECT_EQ(range.width, 1);
+    }
+}
+
 TEST(MultiParameterEditor, ADragOfTheSwitchTimeIsOneEdit) {
     MultiParameterWindow window(YMultiParameterMode::Switch);
     auto& time = window.Find<YControlValue>(u"SwitchTime");

@@ -75,6 +75,7 @@ void Editor::AddControllers() {
         std::make_unique<YValuePercents>(YValueRef<double>([=] { return getRecord().range.value.Get(); },
                                                            [=](double width) { getRecord().range.SetValue(width); }),
                                          0, 1);
+    range->SetDefault(getRecord().range.defaultValue);
     auto& depth = values.AddChild<YTracker>(u"Depth", std::move(range));
     depth.SetHelp(YTranslate(ControllerHelp::kDepth));
     values.AddLabeledRow(YContentDataRef::FromText(YTranslate(u"Depth")), depth);
@@ -108,9 +109,10 @@ void Editor::AddNotes() {
         return plugin_.controllers.noteControllers[notes_->GetSelected()];
     };
     YControl& source = notes_->GetSource();
-    auto& note = source.AddChild<YTracker>(
-        u"Note", std::make_unique<YValueMIDINote>(YValueRef<int>([=] { return getRecord().note.Get(); },
-                                                                 [=](int played) { getRecord().note = played; })));
+    auto played = std::make_unique<YValueMIDINote>(
+        YValueRef<int>([=] { return getRecord().note.Get(); }, [=](int number) { getRecord().note = number; }));
+    played->SetDefault(YNoteControllerRecord().note);
+    auto& note = source.AddChild<YTracker>(u"Note", std::move(played));
     note.SetHelp(YTranslate(ControllerHelp::kNote));
     source.AddLabeledRow(YContentDataRef::FromText(YTranslate(u"Note")), note);
     notes_->AddPosition(u"MinValue", u"Min value", ControllerHelp::kMinValue, &Record::value);

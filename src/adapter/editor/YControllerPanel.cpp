@@ -72,8 +72,9 @@ YControl& YControllerPanel::AddPosition(std::u16string_view name, std::u16string
     const auto getTarget = [this] { return GetRecord().target->Get(); };
     YValueRef<double> reference([=, this] { return (GetRecord().*position)->value.Get(); },
                                 [=, this](double value) { (GetRecord().*position)->SetValue(value); });
-    auto& tracker =
-        values_->AddChild<YTracker>(YString(name), std::make_unique<YTargetValue>(plugin_, getTarget, reference));
+    auto value = std::make_unique<YTargetValue>(plugin_, getTarget, reference,
+                                                [=, this] { return (GetRecord().*position)->defaultValue; });
+    auto& tracker = values_->AddChild<YTracker>(YString(name), std::move(value));
     tracker.SetHelp(YTranslate(help));
     values_->AddLabeledRow(YContentDataRef::FromText(YTranslate(YString(label))), tracker);
     window_.SendToHost(tracker, [=, this] { return GetRecord().*position; });

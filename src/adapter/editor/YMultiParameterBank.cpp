@@ -63,8 +63,10 @@ void YMultiParameterBank::AddValue() {
                 *value = static_cast<float>(position);
         });
     };
+    const auto getDefault = [=, this] { return plugin_.GetParameterDefaultValue(getTarget()); };
     auto& button = values_->GetOwner().AddChild<YValueButton>(
-        YString::FromInteger(bank_), std::make_unique<YTargetValue>(plugin_, getTarget, YValueRef<double>(get, set)));
+        YString::FromInteger(bank_),
+        std::make_unique<YTargetValue>(plugin_, getTarget, YValueRef<double>(get, set), getDefault));
     button.placing.minimalClientSize.width = kWidth;
     button.placing.ratio.width = 0;
     button.onNotify.Forward(onNotify);

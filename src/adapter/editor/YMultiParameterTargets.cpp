@@ -91,7 +91,8 @@ void YMultiParameterTargets::AddRange(YControl& page) {
     const auto makePosition = [this](double YParameterRange::*field) {
         return std::make_unique<YTargetValue>(
             plugin_, [this] { return draft_.GetTarget().index; },
-            draft_.BindTarget<double>([=](Target& target) -> double& { return target.range.*field; }));
+            draft_.BindTarget<double>([=](Target& target) -> double& { return target.range.*field; }),
+            [=] { return YParameterRange().*field; });
     };
     value_ = &AddPosition(page, u"Value", u"Value", MultiParameterHelp::kValue, makePosition(&YParameterRange::value),
                           RangeColumn::Value);
@@ -99,6 +100,7 @@ void YMultiParameterTargets::AddRange(YControl& page) {
                              makePosition(&YParameterRange::maxValue), RangeColumn::MaxValue);
     auto width = std::make_unique<YValuePercents>(
         draft_.BindTarget<double>([](Target& target) -> double& { return target.range.width; }), 0, 1);
+    width->SetDefault(YParameterRange().width);
     depth_ = &AddPosition(page, u"Depth", u"Depth", MultiParameterHelp::kDepth, std::move(width), RangeColumn::Width);
 
     grid.SkipCells(3);

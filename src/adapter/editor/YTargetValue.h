@@ -6,9 +6,13 @@
 // A position within the range of a parameter, which is shown and typed as that parameter's own value.
 class YTargetValue : public YValueNumber<double> {
 public:
-    // The target is a number in the host's list, and may change.
-    YTargetValue(const YAudioPlugin& plugin, std::function<int()> getTarget, YValueRef<double> position)
-        : YValueNumber(std::move(position), 0, 1, &YUnit::Percent), plugin_(plugin), getTarget_(std::move(getTarget)) {}
+    // The target is a number in the host's list, and may change. So may the default.
+    YTargetValue(const YAudioPlugin& plugin, std::function<int()> getTarget, YValueRef<double> position,
+                 std::function<double()> getDefault)
+        : YValueNumber(std::move(position), 0, 1, &YUnit::Percent),
+          plugin_(plugin),
+          getTarget_(std::move(getTarget)),
+          getDefault_(std::move(getDefault)) {}
 
     YString ToText() const override { return GetTextForNormalized(Get()); }
     YString GetTextForNormalized(double position) const override {
@@ -19,8 +23,10 @@ public:
         return position && Set(*position);
     }
     const YCharFilter& GetCharFilter() const override { return YCharFilter::AllFilter; }
+    bool ResetToDefault() override { return Set(getDefault_()); }
 
 private:
     const YAudioPlugin& plugin_;
     std::function<int()> getTarget_;
+    std::function<double()> getDefault_;
 };
