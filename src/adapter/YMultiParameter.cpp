@@ -50,6 +50,12 @@ using ValueParameter = TextParameter<&YMultiParameter::GetValueText, &YMultiPara
 using FirstTargetParameter =
     TextParameter<&YMultiParameter::GetFirstTargetText, &YMultiParameter::ParseFirstTargetText>;
 
+void KeepLearned(YMultiParameterSettings& settings) {
+    for (YMultiParameterParameter& target : settings.targets)
+        target.enabled = target.HasLearned();
+    settings.KeepTargets([](const YMultiParameterParameter& target) { return target.enabled; });
+}
+
 }  // namespace
 
 // The order keys and the order of the calls decide which numbers the host gives to the parameters.
@@ -155,7 +161,10 @@ YMultiParameter::Changes YMultiParameter::ShowToHost() {
 
 YMultiParameterSettings YMultiParameter::GetSettings() const {
     YLockGuard guard(plugin_.locks.state);
-    return settings_;
+    YMultiParameterSettings settings = settings_;
+    if (isLearning_)
+        KeepLearned(settings);
+    return settings;
 }
 
 void YMultiParameter::Edit(const std::function<void(YMultiParameterSettings&)>& change) {
@@ -416,11 +425,7 @@ void YMultiParameter::StartLearning(bool clear) {
 
 void YMultiParameter::EndLearning() {
     isLearning_ = false;
-    Edit([](YMultiParameterSettings& settings) {
-        for (YMultiParameterParameter& target : settings.targets)
-            target.enabled = target.HasLearned();
-        settings.KeepTargets([](const YMultiParameterParameter& target) { return target.enabled; });
-    });
+    Edit(KeepLearned);
 }
 
 void YMultiParameter::RecordParameterChange(int index, double position) {
@@ -430,8 +435,9 @@ void YMultiParameter::RecordParameterChange(int index, double position) {
     if (!isLearning_ || index == GetValueParameter().GetFirstIndex())
         return;
     auto target = std::ranges::find(settings_.targets, index, &YMultiParameterParameter::index);
-    if (target == settings_.targets.end()) {
+    if (target == settings_.targets.end())
         target = settings_.targets.insert(target, YMultiParameterParameter());
+    if (target->name.IsEmpty()) {  // it is new, or stood there for none
         target->Init(plugin_, index);
         target->StartLearning(startPositions_[index], true);
     }

@@ -19,7 +19,7 @@ public:
     void SetSampleRate(double rate) { sampleRate_ = rate; }
 
     // Settings. Edits move nothing until the next Apply; the host hears of those that it shows, so no lock is held.
-    YMultiParameterSettings GetSettings() const;
+    YMultiParameterSettings GetSettings() const;  // while it learns, as if that ended now
     void Edit(const std::function<void(YMultiParameterSettings&)>& change);
     void Load(YMultiParameterSettings settings);  // in place of all; the host isn't told
     void SendToHost() const;

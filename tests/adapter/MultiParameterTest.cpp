@@ -544,6 +544,48 @@ TEST_F(MultiParameter, AProjectThatIsSavedWhileBanksLearnKeepsTheSound) {
     EXPECT_NEAR(plugin.GetParameter(kOutputGain), 0.7, 1e-6);
 }
 
+// As it will be when "REC" is clicked.
+TEST_F(MultiParameter, AProjectThatIsSavedWhileItLearnsHoldsWhatItHasLearned) {
+    const struct {
+        bool clears;
+        std::vector<int> moved, expected;
+    } cases[] = {{true, {}, {-1}},
+                 {true, {kAttack}, {kAttack}},
+                 {true, {kInputGain}, {kInputGain}},  // the first one again
+                 {false, {kAttack}, {kInputGain, kOutputGain, kAttack}}};
+    for (const auto& [clears, moved, expected] : cases) {
+        SetTargets(first, {kInputGain, kOutputGain});
+        first.StartLearning(clears);
+        plugin.SendAutomation(kGate, plugin.GetParameter(kGate));  // is only touched
+        for (const int index : moved)
+            for (const double position : {0.3, 0.6}) {
+                plugin.SetParameter(index, position);
+                plugin.SendAutomation(index, position);
+            }
+        TestPlugin opened;
+        opened.Load(plugin.Save());
+        EXPECT_EQ(GetTargets(opened.multiParameters[0]), expected) << clears << " " << moved.size();
+        first.EndLearning();
+        EXPECT_EQ(GetTargets(first), expected);
+    }
+}
+
+TEST_F(MultiParameter, FindsWhatItHasLearnedInTheNextSession) {
+    for (const int index : {0, kOutputGain}) {  // an empty one stands for the first parameter, or for its last one
+        SetTargets(first, {kOutputGain});
+        first.StartLearning(true);
+        first.EndLearning();
+        first.StartLearning(false);
+        for (const double position : {0.3, 0.6}) {
+            plugin.SetParameter(index, position);
+            plugin.SendAutomation(index, position);
+        }
+        first.EndLearning();
+        plugin.Load(plugin.Save());
+        EXPECT_THAT(GetTargets(first), ElementsAre(index));
+    }
+}
+
 TEST_F(MultiParameter, OldAndDamagedDocuments) {
     SetTargets(first, {kAttack});
     SetTargets(second, {kAttack});
