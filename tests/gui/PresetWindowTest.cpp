@@ -431,6 +431,18 @@ TEST_F(PresetWindows, ActOnTheNewestDocument) {
     EXPECT_EQ(InFile(), "[F: p3]");
 }
 
+// The host may load a project while the window asks.
+TEST_F(PresetWindows, KeepTheSettingsForWhichTheUserHasAskedToReplaceOne) {
+    Open();
+    target.value = 44;
+    desk.user.WhenIdle([&] {
+        target.value = 55;
+        desk.user.Key(native::kEnter);  // "Yes"
+    });
+    Click(u"listbox", u"replace");
+    EXPECT_EQ(YGetPresetContent(*manager.ReadDocument().GetSubItems()[0]).GetAttributeInt(u"Value"), 44);
+}
+
 TEST_F(PresetWindows, StayInTheFolderWhosePresetAnotherProgramDeletes) {
     Open();
     GetTree().SetSelected(static_cast<YPresetManagerBase::PresetTree*>(GetTree().GetRoot()->FindChild(u"F")), true);

@@ -359,9 +359,9 @@ void YPresetManagerBase::PresetWindow::ReplacePreset() {
         look_.HasNames()
             ? YTranslate(u"Are you sure you want to replace the preset \"{0}\" with the current settings?")
             : YTranslate(u"Are you sure you want to replace the selected preset with the current settings?");
+    YXMLItem settings = manager_.MakePreset({});  // a host may load others while it asks
     if (!Ask(YFormat(question, YGetPresetCaption(*preset))))
         return;
-    YXMLItem settings = manager_.MakePreset({});
     if (const YString* name = preset->FindAttribute(u"name"))
         settings.SetAttribute(u"name", *name);  // also an empty one
     const auto replace = [&](YXMLItem& found) -> const YXMLItem& { return found = std::move(settings); };
