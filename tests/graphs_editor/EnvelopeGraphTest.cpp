@@ -919,6 +919,8 @@ TEST(EnvelopeGraphMenu, InsertsAndClearsAndCloses) {
     for (const bool isSure : {false, true}) {  // of the whole curve
         menu = desktop.Open({0, 1, 2, 3});
         desktop.user.WhenIdle([&] {
+            for (Point& point : desktop.curve.points)  // by a slider that is automated
+                point.y += 0.01;
             if (!isSure)
                 desktop.user.Key(native::kTab);
             desktop.user.Key(native::kEnter);

@@ -1,5 +1,7 @@
 #include "graphs/editor/YEnvelopeGraphMenu.h"
 
+#include <algorithm>
+#include <cmath>
 #include <numeric>
 
 #include "controls/YButtonWithInfo.h"
@@ -279,8 +281,15 @@ void YEnvelopeGraphMenu::Clear() {
     constexpr size_t kStraight = 2;  // points
     const bool isDrawn = points_.size() == pointCount_ && pointCount_ > kStraight;
     const std::vector<Point> drawn = graph_.CopyEnvelope().points;
+    const auto isSameCurve = [&] {  // a slider may have moved all of it up or down
+        const auto isSame = [](double a, double b) { return std::abs(a - b) < 1e-4; };
+        const std::vector<Point> now = graph_.CopyEnvelope().points;
+        return std::ranges::equal(now, drawn, [&](const Point& a, const Point& b) {
+            return a.type == b.type && isSame(a.x, b.x) && isSame(a.c, b.c) && isSame(a.y - now[0].y, b.y - drawn[0].y);
+        });
+    };
     if (isDrawn && (!YConfirmLoss(u"Are you sure you want to delete the drawn curve?", graph_.GetEditor(), true) ||
-                    !YWindows::Get()->IsRegisteredWindow(this) || graph_.CopyEnvelope().points != drawn))
+                    !YWindows::Get()->IsRegisteredWindow(this) || !isSameCurve()))
         return;  // also when the graph has got another curve meanwhile, or the editor is gone
     Change([this](YEnvelope& envelope) {
         for (size_t i = points_.size(); i-- > 0;)
