@@ -123,7 +123,7 @@ double* YMultiParameter::FindSetting(int hostParameter) {
 
 bool YMultiParameter::IsStored(int hostParameter) {
     YLockGuard guard(plugin_.locks.state);
-    return settings_.IsUsed() && FindSetting(hostParameter);
+    return GetSettings().IsUsed() && FindSetting(hostParameter);
 }
 
 void YMultiParameter::OnHostChange(int hostParameter) {

@@ -555,6 +555,7 @@ TEST_F(MultiParameter, AProjectThatIsSavedWhileItLearnsHoldsWhatItHasLearned) {
                  {false, {kAttack}, {kInputGain, kOutputGain, kAttack}}};
     for (const auto& [clears, moved, expected] : cases) {
         SetTargets(first, {kInputGain, kOutputGain});
+        plugin.SetParameter(kFirstValue, 0.9);
         first.StartLearning(clears);
         plugin.SendAutomation(kGate, plugin.GetParameter(kGate));  // is only touched
         for (const int index : moved)
@@ -565,6 +566,7 @@ TEST_F(MultiParameter, AProjectThatIsSavedWhileItLearnsHoldsWhatItHasLearned) {
         TestPlugin opened;
         opened.Load(plugin.Save());
         EXPECT_EQ(GetTargets(opened.multiParameters[0]), expected) << clears << " " << moved.size();
+        EXPECT_NEAR(opened.GetParameter(kFirstValue), 0.9, 1e-6) << clears << " " << moved.size();
         first.EndLearning();
         EXPECT_EQ(GetTargets(first), expected);
     }
