@@ -36,10 +36,11 @@ void YPresetMorph::Begin() {
         if (std::ranges::any_of(positions, [&](double position) { return position != plugin_.GetParameter(index); }))
             moved_.push_back(index);
     nearest_ = plugin_.GetCurrentState();
+    blended_ = GetBlendedSliders();
 }
 
 void YPresetMorph::MoveTo(double x, double y) {
-    if (plugin_.stateLoads.Get() != stateLoads_ && !HasMoved())
+    if (HasOtherSettings())
         Begin();
     hasMoved_ = true;
     for (double* place : {&x, &y})  // in the very middle a switch would be on when either state has it on
@@ -54,21 +55,28 @@ void YPresetMorph::MoveTo(double x, double y) {
         SetParameters(plugin_, x, y);
         plugin_.multiParameters.StopSwitches();  // a place between on and off is no press
     });
-    blended_ = GetSliders();
+    blended_ = GetBlendedSliders();
+    stateLoads_ = plugin_.stateLoads.Get();
 }
 
-// Some hosts load the present settings once more when they begin to play.
-bool YPresetMorph::HasMoved() const {
+// Some hosts load the present settings once more when they begin to play, with older states. Then most of the blended
+// sliders come back to where they were; a multiparameter may have led some of them on.
+bool YPresetMorph::HasOtherSettings() const {
     constexpr double kRounding = 1e-5;
-    const auto isSame = [](double now, double before) { return std::abs(now - before) < kRounding; };
-    return hasMoved_ && (plugin_.stateLoads.Get() == stateLoads_ || std::ranges::equal(GetSliders(), blended_, isSame));
+    if (plugin_.stateLoads.Get() == stateLoads_)
+        return false;
+    const std::vector<double> now = GetBlendedSliders();
+    int stayed = 0, left = 0;
+    for (size_t i = 0; i < std::min(now.size(), blended_.size()); i++)
+        (std::abs(now[i] - blended_[i]) < kRounding ? stayed : left)++;
+    return left > stayed;
 }
 
 // Without the points of curves, which follow them.
-std::vector<double> YPresetMorph::GetSliders() const {
+std::vector<double> YPresetMorph::GetBlendedSliders() const {
     std::vector<double> positions;
     for (const auto& automation : plugin_.GetAutomationAdapters())
-        if (automation->GetCount() == 1)
+        if (automation->GetCount() == 1 && std::ranges::binary_search(moved_, automation->GetFirstIndex()))
             positions.push_back(automation->GetParameter(0));
     return positions;
 }
@@ -80,7 +88,6 @@ void YPresetMorph::LoadNearest(double x, double y) {
     YXMLItem settings;
     reader_.GetEffect().StoreSettings(settings);
     plugin_.LoadEffectSettings(settings);
-    stateLoads_++;  // not what others load meanwhile
 }
 
 // From the last one to the first: multiparameters stand behind most of the parameters that they move. They may also
@@ -94,6 +101,6 @@ void YPresetMorph::SetParameters(YAudioPlugin& plugin, double x, double y) const
 }
 
 void YPresetMorph::Restore() {
-    if (HasMoved())
+    if (hasMoved_ && plugin_.stateLoads.Get() == stateLoads_)
         plugin_.RestoreSettings(before_);
 }

@@ -14,10 +14,11 @@ public:
     // Places are from 0 to 1. The host hears of what has moved. When others have loaded settings since, it begins anew
     // with those.
     void MoveTo(double x, double y);
-    bool HasMoved() const;  // whether a blend plays: nobody has loaded other settings since
+    bool HasMoved() const { return hasMoved_ && !HasOtherSettings(); }
     const std::vector<int>& GetMovedParameters() const { return moved_; }  // by any place, as the host counts them
 
-    void Restore();  // brings back what was there before, unless no blend plays
+    // Brings back what was there before, unless nothing has moved or settings were loaded since the last move.
+    void Restore();
 
 private:
     struct Parameter {
@@ -26,7 +27,8 @@ private:
     };
 
     void Begin();
-    std::vector<double> GetSliders() const;
+    bool HasOtherSettings() const;  // loaded by others since the last move; false when nobody can tell
+    std::vector<double> GetBlendedSliders() const;
     void LoadNearest(double x, double y);
     void SetParameters(YAudioPlugin& plugin, double x, double y) const;
 
@@ -40,5 +42,5 @@ private:
     YXMLItem before_;
     uint32_t stateLoads_ = 0;
     bool hasMoved_ = false;
-    std::vector<double> blended_;  // where the sliders stand since the last move
+    std::vector<double> blended_;  // positions of the sliders at first, or after the last move
 };

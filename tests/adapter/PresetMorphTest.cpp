@@ -230,6 +230,48 @@ TEST_F(PresetMorph, InTheMiddleASwitchIsThatOfTheStateWhoseCurvesPlay) {
     }
 }
 
+TEST_F(PresetMorph, KnowsItsBlendWhenTheHostLoadsItOnceMore) {
+    YPresetMorph morph(plugin);
+    morph.MoveTo(0.5, 0.5);
+    plugin.Load(plugin.Save());
+    plugin.SetParameter(outputGain, 0.1);  // as a multiparameter or automation may
+    EXPECT_TRUE(morph.HasMoved());
+    morph.MoveTo(0.6, 0.5);
+    morph.Restore();
+    ExpectPositions(states[3], "brought back");
+}
+
+// Audacity 3 loads an older document with each "Play", then the sliders.
+TEST_F(PresetMorph, BlendsTheStatesThatItFoundWhenTheHostBringsBackOlderOnes) {
+    const YXMLItem old = plugin.Save();
+    plugin.SelectState(0);
+    plugin.SetParameter(threshold, 0.9);
+    plugin.SelectState(3);
+    YPresetMorph morph(plugin);
+    const Positions now = GetPositions(plugin);
+    plugin.Load(old);
+    for (int i = 0; i < plugin.GetParameterCount(); i++)
+        plugin.SetParameter(i, now[i]);
+    morph.MoveTo(0, 0);
+    EXPECT_NEAR(plugin.GetParameter(threshold), 0.9, 2e-5);
+}
+
+// Where the states differ by curves alone, nobody can tell that. Then the user is asked, and nothing is brought back.
+TEST_F(PresetMorph, LeavesOtherSettingsAlone) {
+    for (const bool hasSlider : {true, false}) {
+        TestPlugin fresh, other;
+        if (hasSlider)
+            fresh.SetParameter(threshold, 0.3);
+        YPresetMorph morph(fresh);
+        morph.MoveTo(0.5, 0.5);
+        static_cast<QuellformAudioEffectPlugin&>(other.GetEffect()).customShapeOn = true;
+        fresh.Load(other.Save());
+        EXPECT_EQ(morph.HasMoved(), !hasSlider);
+        morph.Restore();
+        EXPECT_TRUE(static_cast<QuellformAudioEffectPlugin&>(fresh.GetEffect()).customShapeOn);
+    }
+}
+
 TEST_F(PresetMorph, BeginsAnewWithTheStatesThatAreLoadedMeanwhile) {
     const YXMLItem project = plugin.Save();
     for (int state = 0; state < 4; state++) {

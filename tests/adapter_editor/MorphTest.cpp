@@ -147,11 +147,10 @@ TEST_F(MorphTest, ABlendIsOneWhenTheHostLoadsItOnceMore) {
     loadOnceMore();
     DragToD();
     loadOnceMore();
+    DragToD();
     open.Click(Find(u"cancelbutton"));
     EXPECT_NEAR(plugin.GetParameter(threshold), 0.2, 2e-5);
     open.Click(open.Find(u"Morph"));
-    DragToD();
-    loadOnceMore();
     DragToD();
     loadOnceMore();
     open.Click(Find(u"okbutton"));
