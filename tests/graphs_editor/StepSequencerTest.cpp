@@ -157,7 +157,7 @@ TEST(StepSequencer, ChangesOnlyStepsThatAreSeen) {
     desktop.Pump();
     static_cast<YGraphEditor&>(*Find(window, u"graph")).SetView({0.25, 0.75, 0, 1});
     for (const Kind press : {Kind::LeftDown, Kind::RightDown})
-        for (const double x : {-0.1, 1.1})
+        for (const double x : {-0.1, 1.0})
             desktop.Send(window, press, x, 0.9);
     desktop.Send(window, Kind::LeftDown, 0.1, 1.02);
     for (const double x : {-0.1, 0.9, 1.1})

@@ -44,7 +44,7 @@ bool YBarGraph::HandleMouse(YGraphEditor& editor, const YSystemEvent& event) {
         return false;
     const double index = std::floor(GetMapping().ToX(event.point.x) * count);
     const YRect& plot = editor.GetPlot();  // zoomed in, the bars go on beside it
-    if (index < 0 || index >= count || event.point.x < plot.left || event.point.x > plot.right)
+    if (index < 0 || index >= count || event.point.x < plot.left || event.point.x >= plot.right)
         return true;
     const YGraphRanges ranges = GetRanges();
     const double value = isLeftPress || isLeftDrag
