@@ -222,7 +222,9 @@ TEST(DrawnCurves, AThresholdKeepsItsShapeWhenAProjectIsSavedWhilePartOfItIsOutOf
     const struct {
         double drawnAt, savedAt;  // values of the parameter
         double start, end;        // dB
-    } cases[] = {{0.1, 1, -60, -20}, {1, 0.01, -160, 0}, {0.01, 1, -80, 80}};  // a hand can draw as far
+    } cases[] = {
+        {0.1, 1, -60, -20}, {1, 0.01, -160, 0}, {0.01, 1, -80, 80},  // a hand can draw as far
+    };
     for (const auto& [drawnAt, savedAt, start, end] : cases) {
         EffectFixture host;
         QuellformAudioEffectPlugin& effect = host.effect;

@@ -246,7 +246,7 @@ TEST_F(FileDialogs, OkGoesToTheTypedFolderFirst) {
         {Mode::Save, PathOf(folder / "gone"), 1, music, 2},
         {Mode::Save, music + u"/..//Video", 0, video, 1},
         {Mode::Save, PathOf(folder / "video"), 0, PathOf(folder / "video"), 1},  // newer, too, and beside "Video"
-        {Mode::Open, video, 0, video, 2},                 // one looks first what is there
+        {Mode::Open, video, 0, video, 2},                                        // one looks first what is there
         {Mode::Open, music + u"/", 0, music, 1},
     };
     for (const auto& [mode, typed, boxes, left, result] : cases) {
