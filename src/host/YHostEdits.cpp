@@ -4,44 +4,49 @@
 
 using namespace YHostTime;
 
-bool YHostEdits::YEdit::Waits() const { return waitsUntil != 0 && GetTime() < waitsUntil; }
+bool YHostEdits::YEcho::IsDue() const { return dueUntil != 0 && GetTime() < dueUntil; }
 
-bool YHostEdits::YEdit::WentOut(double value) const {
+bool YHostEdits::YEcho::IsOfEdit(double position) const {
     const unsigned count = std::min<unsigned>(sentCount, sent.size());
-    return std::any_of(sent.begin(), sent.begin() + count, [value](float other) { return IsSame(other, value); });
+    return std::any_of(sent.begin(), sent.begin() + count, [position](float other) { return IsSame(other, position); });
 }
 
-void YHostEdits::YEdit::ComeHome() {
-    waitsUntil = 0;
-    hasHeard = false;
+void YHostEdits::YHeard::Set(double value, bool isWindowValue, unsigned presentBlock) {
+    position = value;
+    isForWindow = isWindowValue;
+    block = presentBlock;
+    waits = true;
 }
 
-bool YHostEdits::YEdit::Plays() const { return playsUntil != 0 && GetTime() < playsUntil; }
+bool YHostEdits::YAutomation::IsRunning() const { return runsUntil != 0 && GetTime() < runsUntil; }
 
-void YHostEdits::YEdit::Remember(double value, bool forWindow, unsigned block) {
-    heard = value;
-    isForWindow = forWindow;
-    heardInBlock = block;
-    hasHeard = true;
+bool YHostEdits::YAutomation::TakeRepetition(double value) {
+    return IsSame(value, position) && mayRepeat.Exchange(false);
 }
 
-// Without a block since then nothing plays, and the host says it only this way.
-bool YHostEdits::YEdit::Counts(bool soon, unsigned block) const {
-    if (isHeld || (!soon && Waits()))
+// The host knows the newest position, and what it said before is older.
+void YHostEdits::YParameter::EndEcho() {
+    echo.dueUntil = 0;
+    heard.waits = false;
+}
+
+// With `soon`, a value for the host's windows counts where no block has come since: nothing plays that would bring it.
+bool YHostEdits::YParameter::CountsNow(bool soon, unsigned presentBlock) const {
+    if (edit.isHeld || (!soon && echo.IsDue()))
         return false;
-    return !isForWindow || !Plays() || (soon && heardInBlock == block);
+    return !heard.isForWindow || !automation.IsRunning() || (soon && heard.block == presentBlock);
 }
 
 void YHostEdits::Add(int index, double position, Source source) {
     if (!Has(index))
         return;
-    YEdit& edit = edits_[index];
-    if (!edit.Waits())
-        edit.sentCount = 0;  // those before have all come home
+    auto& [edit, echo, heard, automation] = parameters_[index];
+    if (!echo.IsDue())
+        echo.sentCount = 0;  // no older edit can come back any more
     edit.position = position;
-    edit.waitsUntil = GetTime() + kLongestWay;
-    edit.isOverruled = false;
-    edit.hasHeard = false;  // said before
+    echo.dueUntil = GetTime() + kLongestWay;
+    echo.counts = false;
+    heard.waits = false;  // it is older than this edit
     Source before = edit.source;
     while (before < source && !edit.source.compare_exchange_weak(before, source)) {
     }
@@ -51,33 +56,45 @@ void YHostEdits::Add(int index, double position, Source source) {
 }
 
 void YHostEdits::Hold(int index, bool isHeld) {
-    if (Has(index) && edits_[index].isHeld.Exchange(isHeld) != isHeld)
+    if (Has(index) && parameters_[index].edit.isHeld.Exchange(isHeld) != isHeld)
         hasNews_ = true;
 }
 
-void YHostEdits::Forget() {
-    for (YEdit& edit : edits_) {
-        edit.source = Source::None;
-        edit.playsUntil = 0;
-        edit.ComeHome();
+// A value that the host's windows have said first is no automation, and they don't follow it: what they say next
+// counts. But when a hand ends an automation, some repeat the last value of that once more.
+void YHostEdits::HearAutomation(int index, double position) {
+    constexpr int kLongestRepetition = 100;  // ms
+    if (!Has(index) || IsSame(position, parameters_[index].automation.windowPosition.Exchange(-1)))
+        return;
+    auto& [edit, echo, heard, automation] = parameters_[index];
+    automation.runsUntil = GetTime() + kLongestWay;
+    const bool byHand =
+        echo.IsOfEdit(position) || (heard.waits && heard.isForWindow && IsSame(position, heard.position));
+    if (byHand && !IsSame(position, automation.position)) {
+        automation.repeatsUntil = GetTime() + kLongestRepetition;
+    } else {
+        automation.position = position;
+        automation.mayRepeat = true;
+        automation.repeatsUntil = 0;
     }
 }
 
 bool YHostEdits::Hear(int index, double position) {
     if (!Has(index))
         return false;
-    YEdit& edit = edits_[index];
-    const bool isAnswer = edit.sender.load() == std::this_thread::get_id();
-    if (!isAnswer && !edit.isHeld && !edit.Waits()) {
-        edit.hasHeard = false;
+    YParameter& parameter = parameters_[index];
+    auto& [edit, echo, heard, automation] = parameter;
+    const bool isAnswer = echo.teller.load() == std::this_thread::get_id();
+    if (!isAnswer && !edit.isHeld && !echo.IsDue()) {
+        heard.waits = false;
         return true;
     }
     if (IsSame(position, edit.position)) {
-        edit.ComeHome();
-        return edit.isOverruled.Exchange(false);
+        parameter.EndEcho();
+        return echo.counts.Exchange(false);
     }
-    if (!isAnswer && !edit.WentOut(position)) {
-        edit.Remember(position, false, blocks_);
+    if (!isAnswer && !echo.IsOfEdit(position)) {
+        heard.Set(position, false, blocks_);
         hasHeard_ = true;
     }
     return false;
@@ -86,45 +103,35 @@ bool YHostEdits::Hear(int index, double position) {
 bool YHostEdits::HearForWindow(int index, double position) {
     if (!Has(index))
         return false;
-    YEdit& edit = edits_[index];
-    const bool plays = edit.Plays();
-    const bool repeats = IsSame(position, edit.automated) && edit.mayRepeat.Exchange(false);
+    auto& [edit, echo, heard, automation] = parameters_[index];
+    const bool isRunning = automation.IsRunning();
+    const bool repeats = automation.TakeRepetition(position);
     const bool isHeldElsewhere = edit.isHeld && !IsSame(position, edit.position);
-    if (plays && repeats && (isHeldElsewhere || GetTime() < edit.repeatsUntil))
+    if (isRunning && repeats && (isHeldElsewhere || GetTime() < automation.repeatsUntil))
         return false;
-    if (!plays)
-        edit.inWindow = position;
-    if (!plays || edit.isHeld || edit.Waits())
+    if (!isRunning)
+        automation.windowPosition = position;
+    if (!isRunning || edit.isHeld || echo.IsDue())
         return Hear(index, position);
-    edit.Remember(position, true, blocks_);
+    heard.Set(position, true, blocks_);
     hasHeard_ = true;
     return false;
 }
 
-// A value that the host's windows have said first is no automation, and they don't follow it: what they say next
-// counts. But when a hand ends an automation, some repeat the last value of that once more.
-void YHostEdits::Play(int index, double position) {
-    constexpr int kLongestRepetition = 100;  // ms
-    if (!Has(index) || IsSame(position, edits_[index].inWindow.Exchange(-1)))
-        return;
-    YEdit& edit = edits_[index];
-    edit.playsUntil = GetTime() + kLongestWay;
-    const bool byHand = edit.WentOut(position) || (edit.hasHeard && edit.isForWindow && IsSame(position, edit.heard));
-    if (byHand && !IsSame(position, edit.automated)) {
-        edit.repeatsUntil = GetTime() + kLongestRepetition;
-    } else {
-        edit.automated = position;
-        edit.mayRepeat = true;
-        edit.repeatsUntil = 0;
-    }
-}
-
-void YHostEdits::ComeHome(int index) {
+void YHostEdits::ExpectNoEcho(int index) {
     if (Has(index))
-        edits_[index].ComeHome();
+        parameters_[index].EndEcho();
 }
 
-void YHostEdits::ForgetWindow(int index) {
-    if (Has(index) && edits_[index].isForWindow)
-        edits_[index].hasHeard = false;
+void YHostEdits::ForgetHeardForWindow(int index) {
+    if (Has(index) && parameters_[index].heard.isForWindow)
+        parameters_[index].heard.waits = false;
+}
+
+void YHostEdits::Forget() {
+    for (YParameter& parameter : parameters_) {
+        parameter.edit.source = Source::None;
+        parameter.automation.runsUntil = 0;
+        parameter.EndEcho();
+    }
 }

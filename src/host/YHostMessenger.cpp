@@ -53,7 +53,7 @@ double YHostMessenger::ReadParameter(int index) {
     const double position = plugin_.GetParameter(index);
     if (isReading_) {
         readings_.Read(index, position);
-        edits_.ForgetWindow(index);
+        edits_.ForgetHeardForWindow(index);
     }
     return position;
 }
@@ -73,7 +73,7 @@ void YHostMessenger::BeginBlock() {
 void YHostMessenger::ChangeByHost(int index, double position) {
     const YLockGuard guard(plugin_.locks.state);
     if (plugin_.isOffline) {
-        edits_.ComeHome(index);
+        edits_.ExpectNoEcho(index);
         readings_.Forget(index);
     }
     if (!readings_.IsHandedBack(index, position) && edits_.Hear(index, position))
@@ -81,7 +81,7 @@ void YHostMessenger::ChangeByHost(int index, double position) {
 }
 
 void YHostMessenger::ChangeBySound(int index, double position) {
-    edits_.Play(index, position);
+    edits_.HearAutomation(index, position);
     ChangeByHost(index, position);
 }
 

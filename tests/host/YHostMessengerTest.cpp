@@ -155,7 +155,7 @@ TEST_F(HostMessenger, WhatTheHostSaysOnceIsHeardLater) {
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.5, 1e-6);
     host_.TakeHeard(true);  // the state is saved
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.25, 1e-6);
-    host_.ChangeByHost(kGain, 0.5);  // the edit comes home: what it said before was older
+    host_.ChangeByHost(kGain, 0.5);  // the edit's echo: what the host said before was older
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.5, 1e-6);
 
     Move(0.5);
