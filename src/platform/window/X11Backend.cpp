@@ -535,34 +535,34 @@ std::string X11Backend::TitleOf(xcb_window_t handle) {
 }
 
 void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
-    xcb_key_press_event_t event{};
-    event.response_type = press >> 24 & 1 ? XCB_KEY_RELEASE : XCB_KEY_PRESS;
-    event.detail = static_cast<xcb_keycode_t>(press & 0xFF);
-    event.state = static_cast<std::uint16_t>(press >> 8 & 0xFFFF);
-    event.time = static_cast<xcb_timestamp_t>(press >> 32);
-    event.root = connection_.Root();
-    event.same_screen = 1;
+    xcb_key_press_event_t event = UnpackKey(press);
     const int key = keyboard_.KeyOf(event.detail, event.state);
     const bool isPlain = !(event.state & (XCB_MOD_MASK_SHIFT | XCB_MOD_MASK_CONTROL | XCB_MOD_MASK_1));
-    // Our dialogs lie in no window of the host. Of their keys it hears Space alone, which plays.
     const Window& window = windows_.at(id);
-    const Window* hosted = window.host || (isPlain && key == kSpace) ? FindHosted(window) : nullptr;
+    const bool isFromDialog = !window.host;  // ours lie in no window of the host
+    if (isFromDialog && !(isPlain && key == kSpace))
+        return;  // of their keys the host hears Space alone, which plays
+    const Window* hosted = FindHosted(window);
     const xcb_window_t top = hosted ? TopOfHost(*hosted) : XCB_NONE;
     if (!top)
         return;
     // While the host has the focus, and only the pointer stands over the editor, Enter is its own.
     if (isPlain && event.detail == keyboard_.CodeOf(kEnter) && FindFocused() && IsOfQt(top))
         return;
-    // Newer toolkits hear keys in another way, and of these only what goes to whoever made the window. It mustn't press
-    // a button of a dialog, nor any by a Space from ours, and hands press Escape and Enter once too often.
-    const bool isForListeners = key == kEscape || key == kEnter || HasModalDialog(top);
-    if (isForListeners && !window.host)
-        return;  // the host asks something itself, and would take Space for the answer
-    std::uint32_t listeners = XCB_EVENT_MASK_NO_EVENT;
-    if (isForListeners || !window.host)
+    // It could press a button of the host's dialog.
+    const bool couldAnswerHost = key == kEscape || key == kEnter || HasModalDialog(top);
+    if (isFromDialog && couldAnswerHost)
+        return;
+
+    // Newer toolkits hear keys in another way, and of these only what goes to whoever made the window. There a Space
+    // from our dialogs could press any button, as an Escape or Enter too many could. So these go to listeners alone.
+    std::uint32_t listeners = XCB_EVENT_MASK_NO_EVENT;  // whoever made the window
+    if (couldAnswerHost || isFromDialog)
         listeners = event.response_type == XCB_KEY_PRESS ? XCB_EVENT_MASK_KEY_PRESS : XCB_EVENT_MASK_KEY_RELEASE;
     // JUCE puts a window of its own around the editor that swallows keys.
-    event.event = hosted->embedded || (hosted->framed && isForListeners) ? hosted->host : top;
+    event.event = hosted->embedded || (hosted->framed && couldAnswerHost) ? hosted->host : top;
+    event.root = connection_.Root();
+    event.same_screen = 1;
     xcb_send_event(connection_, 1, event.event, listeners, reinterpret_cast<const char*>(&event));
 }
 

@@ -239,8 +239,7 @@ void X11Backend::HearKey(const xcb_key_press_event_t& event, Input input, const 
     }
     input.key = key;
     if (!isFromHost)
-        input.press = std::uint64_t{event.time} << 32 | std::uint64_t{!isPress} << 24 |
-                      std::uint64_t{event.state} << 8 | event.detail;
+        input.press = PackKey(event);
     if (!isFromHost && (input.key < kShiftKey || input.key > kAltKey))  // else the next event tells what is held
         pointer_ = {input.pointer, input.modifiers};
     report(input);

@@ -38,6 +38,22 @@ inline std::uint8_t ModifiersOf(std::uint16_t state) {
     return modifiers;
 }
 
+// A key stroke as one number, which the Desktop keeps until it knows whether the host gets it.
+inline std::uint64_t PackKey(const xcb_key_press_event_t& event) {
+    const bool isRelease = (event.response_type & 0x7F) == XCB_KEY_RELEASE;
+    return std::uint64_t{event.time} << 32 | std::uint64_t{isRelease} << 24 | std::uint64_t{event.state} << 8 |
+           event.detail;
+}
+
+inline xcb_key_press_event_t UnpackKey(std::uint64_t press) {
+    xcb_key_press_event_t event{};
+    event.response_type = press >> 24 & 1 ? XCB_KEY_RELEASE : XCB_KEY_PRESS;
+    event.detail = static_cast<xcb_keycode_t>(press & 0xFF);
+    event.state = static_cast<std::uint16_t>(press >> 8 & 0xFFFF);
+    event.time = static_cast<xcb_timestamp_t>(press >> 32);
+    return event;
+}
+
 // The server refuses empty windows.
 inline std::uint32_t SizeOf(int length) { return static_cast<std::uint32_t>(std::clamp(length, 1, 32767)); }
 
