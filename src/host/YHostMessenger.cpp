@@ -8,7 +8,7 @@
 void YHostMessenger::SendAutomation(int index, double position) {
     const bool byUser = (hasEventLoop_ || plugin_.IsEditorOpen()) && IsGuiThread();
     edits_.Add(index, position, byUser ? YHostEdits::Source::User : YHostEdits::Source::Sound);
-    readings_.LeadByEdit(index);
+    readings_.MarkMovedByEdit(index);
 }
 
 void YHostMessenger::SetEventLoop(bool on) {
@@ -76,7 +76,7 @@ void YHostMessenger::ChangeByHost(int index, double position) {
         edits_.ExpectNoEcho(index);
         readings_.Forget(index);
     }
-    if (!readings_.IsHandedBack(index, position) && edits_.Hear(index, position))
+    if (!readings_.IsEcho(index, position) && edits_.Hear(index, position))
         Move(index, position);
 }
 
@@ -87,7 +87,7 @@ void YHostMessenger::ChangeBySound(int index, double position) {
 
 void YHostMessenger::ChangeByWindow(int index, double position) {
     const YLockGuard guard(plugin_.locks.state);
-    if (!readings_.IsHandedBack(index, position) && edits_.HearForWindow(index, position))
+    if (!readings_.IsEcho(index, position) && edits_.HearForWindow(index, position))
         Move(index, position);
 }
 
@@ -102,7 +102,7 @@ void YHostMessenger::Move(int index, double position) {
     if (index >= plugin_.GetParameterCount())
         plugin_.bypass = position > 0.5;
     else if (IsNews(index, position) && plugin_.SetParameterIfChanged(index, position))
-        readings_.LeadByHost(index);
+        readings_.MarkMovedByHost(index);
 }
 
 // Qtractor 0.9 sets everything that a restored state has set before, from numbers of six digits. A multiparameter

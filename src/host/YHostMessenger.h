@@ -29,7 +29,7 @@ public:
     void SendAutomation(int index, double position) final;
     void SendBypassAutomation(bool bypass) final { SendAutomation(plugin_.GetParameterCount(), bypass); }
     void ReportLatency() final { latencyChanged_ = true; }
-    void ReportMove(int index, int mover) final { readings_.Lead(index, mover); }
+    void ReportMove(int index, int mover) final { readings_.MarkMoved(index, mover); }
     void BeginEdit(int index) final { edits_.Hold(index, true); }
     void EndEdit(int index) final { edits_.Hold(index, false); }
     void ReportChange() final { stateChanged_ = true; }

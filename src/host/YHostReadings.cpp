@@ -6,33 +6,33 @@
 
 using namespace YHostTime;
 
-void YHostReadings::Lead(int index, int mover) {
+void YHostReadings::MarkMoved(int index, int mover) {
     if (!Has(index))
         return;
-    parameters_[index].isLedByHost = Has(mover) && parameters_[mover].isLedByHost;
-    parameters_[Has(mover) ? mover : index].hasLed = true;
+    parameters_[index].isMovedByHost = Has(mover) && parameters_[mover].isMovedByHost;
+    parameters_[Has(mover) ? mover : index].hasMoved = true;
     movedAt_ = GetTime();
     hasMoved_ = true;
 }
 
-void YHostReadings::LeadByHost(int index) {
+void YHostReadings::MarkMovedByHost(int index) {
     if (Has(index))
-        parameters_[index].isLedByHost = true;
+        parameters_[index].isMovedByHost = true;
 }
 
-void YHostReadings::LeadByEdit(int index) {
+void YHostReadings::MarkMovedByEdit(int index) {
     if (Has(index))
-        parameters_[index].isLedByHost = false;
+        parameters_[index].isMovedByHost = false;
 }
 
 bool YHostReadings::TakeMoves(bool soon) {
     constexpr int kRest = 200;  // ms without a move
-    const auto isNews = [](const YParameter& parameter) { return parameter.hasLed && !parameter.isLedByHost; };
+    const auto isNews = [](const YParameter& parameter) { return parameter.hasMoved && !parameter.isMovedByHost; };
     if (!hasMoved_ || (!soon && (GetTime() < movedAt_ + kRest || std::ranges::none_of(parameters_, isNews))))
         return false;
     hasMoved_ = false;
     for (YParameter& parameter : parameters_)
-        parameter.hasLed = false;
+        parameter.hasMoved = false;
     return true;
 }
 
@@ -43,7 +43,7 @@ void YHostReadings::Read(int index, double position) {
     parameters_[index].readUntil = GetTime() + kLongestWay;
 }
 
-bool YHostReadings::IsHandedBack(int index, double position) {
+bool YHostReadings::IsEcho(int index, double position) {
     if (!Has(index) || parameters_[index].readUntil == 0 || GetTime() >= parameters_[index].readUntil)
         return false;
     if (!IsSame(position, parameters_[index].read))
@@ -58,7 +58,7 @@ void YHostReadings::Forget(int index) {
 
 void YHostReadings::Forget() {
     for (YParameter& parameter : parameters_) {
-        parameter.hasLed = false;
+        parameter.hasMoved = false;
         parameter.readUntil = 0;
     }
     hasMoved_ = false;
