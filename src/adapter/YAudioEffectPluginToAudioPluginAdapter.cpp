@@ -159,14 +159,14 @@ void YAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
     MeasureReduction(samples);
 }
 
-void YAudioEffectPluginToAudioPluginAdapter::WatchBypass(const float* const* inputs, const float* const* outputs,
-                                                         int samples) {
+void YAudioEffectPluginToAudioPluginAdapter::ProcessBypassed(const float* const* inputs, const float* const* outputs,
+                                                             int samples) {
     presetStepper.BeforeProcess();
     MoveInBypass(samples * oversampling);
     controllers.PassTime(samples * oversampling);
     processingState_.outputGain = 1;
     MeasureInputs(inputs, samples);
-    GetEffect().WatchBypass(inputs, outputs, samples);
+    GetEffect().ProcessBypassed(inputs, outputs, samples);
     MeasureOutputs(outputs, samples);
 }
 

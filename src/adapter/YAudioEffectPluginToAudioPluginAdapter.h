@@ -103,7 +103,7 @@ protected:
     void BeforeProcess() override;
     void BeforeOfflineBlock() override { presetStepper.StepNow(); }
     void Process(const float* const* inputs, float* const* outputs, int samples) override;
-    void WatchBypass(const float* const* inputs, const float* const* outputs, int samples) override;
+    void ProcessBypassed(const float* const* inputs, const float* const* outputs, int samples) override;
     void OnParametersChanged() override { GetEffect().UpdateProcessing(); }
     void ForgetSound() override { GetEffect().ForgetSound(); }
     void BeginTransition() override { GetEffect().BeginTransition(); }

@@ -128,7 +128,7 @@ void QuellformAudioEffectPlugin::ProcessPiece(const float* const* inputs, float*
 }
 
 // Nothing is taken away from what passes. The analysis of the inputs goes on for whoever captures a threshold.
-void QuellformAudioEffectPlugin::WatchBypass(const float* const* inputs, const float* const* outputs, int samples) {
+void QuellformAudioEffectPlugin::ProcessBypassed(const float* const* inputs, const float* const* outputs, int samples) {
     YLockGuard guard(GetLock());
     if (!IsEditorOpen())
         return;

@@ -33,7 +33,7 @@ public:
     void InitProcessing(int channels, double sampleRate) override;
     void UpdateProcessing() override;
     void Process(const float* const* inputs, float* const* outputs, int samples) override;
-    void WatchBypass(const float* const* inputs, const float* const* outputs, int samples) override;
+    void ProcessBypassed(const float* const* inputs, const float* const* outputs, int samples) override;
     void ForgetSound() override;
     void BeginTransition() override;
     YTransition GetTransition() const override;

@@ -15,7 +15,7 @@ public:
     // Inputs may be null, which is silence; an output may be the input of the same channel. Audio thread.
     virtual void Process(const float* const* inputs, float* const* outputs, int samples) = 0;
     // What is heard without it, on the audio thread.
-    virtual void WatchBypass(const float* const* /*inputs*/, const float* const* /*outputs*/, int /*samples*/) {}
+    virtual void ProcessBypassed(const float* const* /*inputs*/, const float* const* /*outputs*/, int /*samples*/) {}
     virtual void ForgetSound() {}      // what it heard so far doesn't sound any more; audio thread
     virtual void ProcessUpdate() {}    // the editor may show what has changed
     virtual void BeginTransition() {}  // to settings that have just come

@@ -165,11 +165,11 @@ protected:
     virtual void UpdateEffect() {}           // it takes over all settings, and what it plays goes on
     virtual void BeforeProcess() {}          // once for each block; may set the limits below
     virtual void Process(const float* const* inputs, float* const* outputs, int samples) = 0;
-    void WatchBypass(const float* const*, const float* const*, int) override {}  // only looks at what passes by
-    void ProcessPassingChannel(std::span<float>, int /*channel*/) override {}    // which the effect doesn't get
-    void ForgetSound() override {}                                               // what it heard before is long gone
-    virtual void OnParametersChanged() {}                                        // values moved within a block
-    virtual void BeginTransition() {}                                            // to settings that it has just got
+    void ProcessBypassed(const float* const*, const float* const*, int) override {}  // only looks at what passes by
+    void ProcessPassingChannel(std::span<float>, int /*channel*/) override {}        // which the effect doesn't get
+    void ForgetSound() override {}         // what it heard before is long gone
+    virtual void OnParametersChanged() {}  // values moved within a block
+    virtual void BeginTransition() {}      // to settings that it has just got
     YTransition GetTransition() const override { return {}; }
     int GetLookAhead() const override { return 0; }
     virtual float GetOutputClipLevel() const { return -1; }  // for what oversampling gives back; -1: no limit

@@ -144,7 +144,7 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
     hasPlayed_ = true;
     if (bypass && blend_.IsBypass()) {
         isRunning_ = false;
-        WatchBypass(samples);
+        ProcessBypassed(samples);
         return dry_;
     }
     if (!isRunning_) {
@@ -212,14 +212,14 @@ void YProcessingFrame::DelayDry(int samples) {
 
 bool YProcessingFrame::IsProcessed(int channel) const { return std::ranges::count(effectChannels_, channel) > 0; }
 
-void YProcessingFrame::WatchBypass(int samples) {
+void YProcessingFrame::ProcessBypassed(int samples) {
     if (effectChannels_.empty())
         return;
     for (int i = 0; i < channels_.count; i++)
         std::copy_n(dry_[i].begin(), samples, outputs_[i].begin());
     EnterMode(inputs_, samples);
     EnterMode(outputs_, samples);
-    effect_.WatchBypass(ChooseForEffect(inputs_).data(), ChooseForEffect(outputs_).data(), samples);
+    effect_.ProcessBypassed(ChooseForEffect(inputs_).data(), ChooseForEffect(outputs_).data(), samples);
 }
 
 void YProcessingFrame::EnterMode(std::vector<Buffer>& buffers, int samples) const {

@@ -39,7 +39,7 @@ public:
     public:
         virtual void ProcessPiece(const Pointers& inputs, const Pointers& outputs, int samples) = 0;
         // In its place while the dry sound is heard, which the outputs hold then.
-        virtual void WatchBypass(const float* const* inputs, const float* const* outputs, int samples) = 0;
+        virtual void ProcessBypassed(const float* const* inputs, const float* const* outputs, int samples) = 0;
         virtual void ProcessPassingChannel(std::span<float> sound, int channel) = 0;  // that it doesn't get
         virtual void ForgetSound() = 0;                 // what it heard before is long gone
         virtual YTransition GetTransition() const = 0;  // at the end of the last piece
@@ -81,7 +81,7 @@ private:
     void KeepInputs(int samples);
     void DelayDry(int samples);
     std::vector<Buffer>& ProcessPiece(int samples, bool bypass);
-    void WatchBypass(int samples);
+    void ProcessBypassed(int samples);
     void EnterMode(std::vector<Buffer>& buffers, int samples) const;
     void RunEffect(int samples);
     void RunOversampled(int samples);

@@ -103,7 +103,7 @@ TEST(Analyser, GoesOnShowingASoundThatIsTheSameInEachBlock) {
     const std::vector<float> steady(512, 0.5f);
     const std::array<const float*, 2> outputs{steady.data(), steady.data()};
     for (int i = 0; i < 10; i++) {
-        fixture.effect.WatchBypass(outputs.data(), outputs.data(), static_cast<int>(steady.size()));
+        fixture.effect.ProcessBypassed(outputs.data(), outputs.data(), static_cast<int>(steady.size()));
         fixture.Tick();
     }
     EXPECT_NEAR(meter.GetRange(0).to, std::sqrt(0.5), 0.01);

@@ -339,7 +339,7 @@ TEST(Capture, ListensInBypassToo) {
         std::ranges::generate(tone, [i = 0, sine = EffectFixture::Sine(3000, 0.1)]() mutable { return sine(i++); });
         const std::array<const float*, 16> channels{tone.data(), tone.data()};
         std::function<void()> play = [&] {
-            fixture.effect.WatchBypass(channels.data(), channels.data(), static_cast<int>(tone.size()));
+            fixture.effect.ProcessBypassed(channels.data(), channels.data(), static_cast<int>(tone.size()));
             if (fixture.effect.GetFramesToCapture() > 0)
                 fixture.desktop.user.WhenIdle(play);
         };
