@@ -29,7 +29,7 @@ YAudioPluginAutomation::Type ParameterMainBase::GetParameterType(int) const {
     }
 }
 
-void ParameterMainBase::LeadTo(int, double position) {
+void ParameterMainBase::SetRampPosition(int, double position) {
     record_.pendingValue = record_.GetValueAt(position);
-    record_.isLed = true;
+    record_.isRamping = true;
 }

@@ -19,8 +19,8 @@ public:
     Type GetParameterType(int) const override;
     double GetParameterDefaultValue(int) const override { return record_.GetPositionOf(record_.defaultValue); }
     bool IsInterpolated(int) const override { return record_.interpolated; }
-    void LeadTo(int place, double position) override;
-    void StopLeading(int) override { record_.isLed = false; }
+    void SetRampPosition(int place, double position) override;
+    void EndRamp(int) override { record_.isRamping = false; }
 
 private:
     virtual void OnChanged() = 0;  // on the thread that changed the value

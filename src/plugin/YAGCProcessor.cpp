@@ -105,12 +105,12 @@ void YAGCProcessor::Process(const float* const* dry, float* const* output, int s
             outputs[channel] = output[channel] + start;
         }
         if (change_ != 1)
-            LeadOver(transition, outputs.data(), count);
+            ApplyTransition(transition, outputs.data(), count);
         ProcessStep(inputs.data(), outputs.data(), count, isOn);
     }
 }
 
-void YAGCProcessor::LeadOver(YTransition& transition, float* const* output, int samples) {
+void YAGCProcessor::ApplyTransition(YTransition& transition, float* const* output, int samples) {
     const double before = missing_;
     transition.place += samples;
     missing_ = GetMissingFactor(transition);

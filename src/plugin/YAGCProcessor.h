@@ -50,7 +50,7 @@ private:
         std::array<std::array<YIIRFilterState, 2>, kMaxChannels> filters;
     };
 
-    void LeadOver(YTransition& transition, float* const* output, int samples);
+    void ApplyTransition(YTransition& transition, float* const* output, int samples);
     void ProcessStep(const float* const* dry, float* const* output, int samples, bool isOn);
     double GetRatio() const;
     double ComputeGain() const;

@@ -189,7 +189,7 @@ protected:
     void TakeOverLoudness(YAudioPlugin& rehearsal, bool mayRaise = true);  // with its settings, under the state lock
 
     int maxPieceLength_ = INT32_MAX;  // no call of Process gets more samples
-    int rampPieceLength_ = 256;       // while parameters are led to new values
+    int rampPieceLength_ = 256;       // while parameters ramp to new values
 
 private:
     struct Parameter {

@@ -31,11 +31,11 @@ public:
     // Differs for every parameter of the plug-in. Stored settings name their targets by it.
     virtual YString GetParameterID(int place) const { return YJoinWithDash(group_, GetParameterName(place)); }
 
-    // A parameter that is led smoothly to a new value: while a long block runs in pieces, each piece uses a position
-    // on the way, whereas GetParameter still answers the new one.
+    // A parameter that ramps to a new value: while a long block runs in pieces, each piece uses a position on the way,
+    // whereas GetParameter already answers the new one.
     virtual bool IsInterpolated(int) const { return false; }
-    virtual void LeadTo(int, double) {}
-    virtual void StopLeading(int) {}
+    virtual void SetRampPosition(int, double) {}
+    virtual void EndRamp(int) {}
 
     // Whether the settings of its owner hold it. What they leave out is stored with the whole state.
     virtual bool IsStored() const { return true; }

@@ -26,7 +26,7 @@ public:
 
     bool IsOn() const { return value >= 0.5; }
     int GetIndex() const { return static_cast<int>(value); }
-    double GetValueInUse() const { return isLed ? pendingValue : value; }  // what processing works with
+    double GetValueInUse() const { return isRamping ? pendingValue : value; }  // what processing works with
     bool HasValue() const { return kind != Kind::None && kind != Kind::Button && (kind != Kind::Group || hasSwitch); }
 
     void SetValue(double newValue);  // limited to the range; what isn't finite is ignored
@@ -56,9 +56,9 @@ public:
     double maximum = 0;
     double defaultValue = 0;
     YRelaxed<double> value;           // a choice's index; 0 or 1 for switches
-    YRelaxed<double> committedValue;  // what processing starts from when the value is led smoothly to a new one
-    YRelaxed<double> pendingValue;    // on the way to the new one, while isLed
-    YRelaxed<bool> isLed = false;
+    YRelaxed<double> committedValue;  // what processing starts from when the value ramps to a new one
+    YRelaxed<double> pendingValue;    // on the way to the new one, while isRamping
+    YRelaxed<bool> isRamping = false;
     YString text;  // of a text record
     Scale scale = Scale::Linear;
     const YUnit* unit = nullptr;
@@ -70,7 +70,7 @@ public:
     bool needsUpdate = true;  // a change needs UpdateProcessing
     bool randomisable = true;
     bool roundsWhenRandomised = false;
-    bool interpolated = false;  // led smoothly to a new value within a block
+    bool interpolated = false;  // ramps to a new value within a block
     bool isOutputGain = false;
     bool endsGroup = false;  // this and what follows carry no group in their names and aren't in its presets
 

@@ -34,7 +34,7 @@ bool YParameterRamps::Start(int samples) {
         }
         ramp.step = (ramp.target - ramp.last) / samples;
         ramp.current = ramp.last;
-        ramp.automation->LeadTo(ramp.place, ramp.current);
+        ramp.automation->SetRampPosition(ramp.place, ramp.current);
     }
     return true;
 }
@@ -44,7 +44,7 @@ void YParameterRamps::Advance(int samples) {
         if (!ramp.moves)
             continue;
         ramp.current += samples * ramp.step;
-        ramp.automation->LeadTo(ramp.place, ramp.current);
+        ramp.automation->SetRampPosition(ramp.place, ramp.current);
     }
 }
 
@@ -52,6 +52,6 @@ void YParameterRamps::Finish() {
     for (Ramp& ramp : ramps_) {
         ramp.last = ramp.target;
         if (ramp.moves)
-            ramp.automation->StopLeading(ramp.place);
+            ramp.automation->EndRamp(ramp.place);
     }
 }

@@ -5,8 +5,8 @@
 
 class YAudioPluginAutomation;
 
-// Leads parameters that changed between two blocks smoothly to their new positions: a long block runs in pieces, and
-// each piece uses the next position on the way. Audio thread, but for SetParameters.
+// Ramps parameters that changed between two blocks to their new positions: a long block runs in pieces, and each piece
+// uses the next position on the way. Audio thread, but for SetParameters.
 class YParameterRamps {
 public:
     using Automations = std::vector<std::unique_ptr<YAudioPluginAutomation>>;

@@ -124,19 +124,19 @@ std::optional<double> YEqualizerAutomation::ParseParameterValueName(int place, c
 bool YEqualizerAutomation::IsInterpolated(int place) const { return GetProperty(place).isInterpolated; }
 
 // Only the filters hear of the positions on the way: the band holds the new one, and a hand may change it meanwhile.
-void YEqualizerAutomation::LeadTo(int place, double position) {
+void YEqualizerAutomation::SetRampPosition(int place, double position) {
     const int band = place / kProperties;
     YLockGuard guard(lock_);
-    std::optional<YBandPoint>& led = equalizer_.ledBands[band];
-    if (!led)
-        led = equalizer_.bands.points[band];
-    GetProperty(place).set(*led, position);
+    std::optional<YBandPoint>& moving = equalizer_.rampBands[band];
+    if (!moving)
+        moving = equalizer_.bands.points[band];
+    GetProperty(place).set(*moving, position);
     equalizer_.UpdateFilters();
 }
 
-void YEqualizerAutomation::StopLeading(int place) {
+void YEqualizerAutomation::EndRamp(int place) {
     YLockGuard guard(lock_);
-    equalizer_.ledBands[place / kProperties].reset();
+    equalizer_.rampBands[place / kProperties].reset();
     equalizer_.UpdateFilters();
 }
 

@@ -20,8 +20,8 @@ public:
     YString GetParameterValueNameFrom01(int place, double position) const override;
     std::optional<double> ParseParameterValueName(int place, const YString& text) const override;
     bool IsInterpolated(int place) const override;
-    void LeadTo(int place, double position) override;
-    void StopLeading(int place) override;
+    void SetRampPosition(int place, double position) override;
+    void EndRamp(int place) override;
     void OnStateLoaded() override;
     void UpdateEditor() override { equalizer_.onMoved.Post(YGlobalEventProcessor()); }
 

@@ -60,12 +60,12 @@ public:
     double listenWidth = 0.5;
 
     // What the filters follow in place of a band while a host's changes are led through a block.
-    std::array<std::optional<YBandPoint>, kBands> ledBands;
+    std::array<std::optional<YBandPoint>, kBands> rampBands;
 
     YEvent<YOnNotifyParams> onMoved;  // posted for editors, after a change from elsewhere
 
 protected:
-    const YBandPoint& GetHeardBand(int band) const { return ledBands[band] ? *ledBands[band] : bands.points[band]; }
+    const YBandPoint& GetHeardBand(int band) const { return rampBands[band] ? *rampBands[band] : bands.points[band]; }
     bool IsSolo() const { return autoListen && focusBand >= 0; }
 
     double sampleRate_ = 44100;

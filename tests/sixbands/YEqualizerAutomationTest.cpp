@@ -94,13 +94,13 @@ TEST_F(EqualizerAutomation, LeadsTheFiltersAndKeepsWhatAHandDoesMeanwhile) {
     const auto getHeard = [&] { return equalizer.GetSections()[0].GetGain(); };
     automation.SetParameter(kGain, 0.75);
     for (const auto& [position, gain] : {std::pair(0.5, 0.0), {0.625, 6.0}}) {
-        automation.LeadTo(kGain, position);
+        automation.SetRampPosition(kGain, position);
         EXPECT_EQ(getHeard(), gain);
         EXPECT_EQ(automation.GetParameter(kGain), 0.75);
     }
     band.y = -6;
     band.width = 0;
-    automation.StopLeading(kGain);
+    automation.EndRamp(kGain);
     EXPECT_EQ(getHeard(), -6);
     EXPECT_EQ(equalizer.GetSections()[0].GetQ(), 20);
 }
