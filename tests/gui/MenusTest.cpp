@@ -224,7 +224,7 @@ TEST_F(MenusTest, EndWhenTheUserTurnsElsewhere) {
     EXPECT_EQ(system.GetActiveWindow(), nullptr) << "the other program keeps the keys";
     EXPECT_EQ(clicks, 0) << "the press only ended the menu";
 
-    user.KeepPointer();
+    user.ForbidPointerControl();
     user.Click({300, 200});
     user.Advance(200);
     EXPECT_EQ(ShowAndDo(menu, {[&] { user.Click({1500, 900}); }}), 2);

@@ -113,7 +113,7 @@ TEST(Values, FollowAHandThatPullsUpAndDown) {
             ValueDesk desk;
             desk.windows.tabletMode = place == Tablet;
             if (place == DesktopThatKeepsThePointer)
-                desk.user.KeepPointer();
+                desk.user.ForbidPointerControl();
             YControlValue& control = AddControl(desk, which);
             if (withControl)
                 desk.user.KeyDown(native::kControlKey);
@@ -136,7 +136,7 @@ TEST(Values, ComeBackWithAHandThatKeepsThePointer) {
         for (const int pixels : {10, 300, -300})
             for (const bool isFast : {false, true}) {
                 ValueDesk desk;
-                desk.user.KeepPointer();
+                desk.user.ForbidPointerControl();
                 AddControl(desk, which);
                 desk.Press(10, 15);
                 const native::Point start = desk.user.Pointer();
@@ -154,7 +154,7 @@ TEST(Values, ComeBackWithAHandThatKeepsThePointer) {
 // Where almost nothing would read "-754 dB".
 TEST(Values, AreSilentAgainAfterAPullBelowSilence) {
     ValueDesk desk;
-    desk.user.KeepPointer();
+    desk.user.ForbidPointerControl();
     desk.lower = 0;
     AddControl(desk, Which::Knob);
     desk.Press(10, 15);
@@ -167,7 +167,7 @@ TEST(Values, AreSilentAgainAfterAPullBelowSilence) {
 TEST(Values, GoOnFromWhereSomebodyHasMovedThemInADrag) {
     for (const int pixels : {10, 300}) {
         ValueDesk desk;
-        desk.user.KeepPointer();
+        desk.user.ForbidPointerControl();
         AddControl(desk, Which::Knob);
         desk.Press(10, 15);
         desk.Pull(pixels);

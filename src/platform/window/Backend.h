@@ -85,7 +85,7 @@ public:
     virtual Point Pointer() = 0;
     virtual std::uint8_t Modifiers() = 0;  // of this moment
     // False where only the hand moves the pointer, and no grab keeps a press from other programs.
-    virtual bool RulesPointer() { return true; }
+    virtual bool CanControlPointer() { return true; }
     virtual void Warp(Point pointer) = 0;
     virtual std::string TitleUnderPointer() = 0;  // of any program's window; may be empty
     virtual void PassKeyToHost(WindowId window, std::uint64_t press) = 0;

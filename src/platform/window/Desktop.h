@@ -68,7 +68,7 @@ public:
     void TrackLeave(WindowId window);  // asks for one MouseLeave
 
     Point Pointer();  // on the screen
-    bool CanWarpPointer() { return backend_->RulesPointer(); }
+    bool CanWarpPointer() { return backend_->CanControlPointer(); }
     void WarpPointer(Point pointer);
     void ForgetPress() { lastPress_ = {}; }  // the next one isn't the second of a double click
     Point ToScreen(WindowId window, Point point);

@@ -34,7 +34,7 @@ bool IsOfUser(const Input& input) {
 }  // namespace
 
 void Desktop::PressedOutside() {
-    isUserElsewhere_ = !backend_->RulesPointer();
+    isUserElsewhere_ = !backend_->CanControlPointer();
     std::vector<WindowId> popups;
     for (const auto& [id, window] : windows_)
         if (window.popup)

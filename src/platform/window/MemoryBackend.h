@@ -28,9 +28,9 @@ public:
     void Type(const std::u16string& text);             // characters, each with the key that writes it
     void Drop(const std::vector<std::string>& files);  // where the pointer is
     void RequestClose(WindowId window);
-    void Resize(WindowId window, Rect rect);       // as a user does by the frame
-    void FocusElsewhere();                         // another program gets the keys
-    void KeepPointer() { rulesPointer_ = false; }  // no program can move it or grab it any more
+    void Resize(WindowId window, Rect rect);                     // as a user does by the frame
+    void FocusElsewhere();                                       // another program gets the keys
+    void ForbidPointerControl() { canControlPointer_ = false; }  // no program can move it or grab it any more
 
     // A window of a host, to attach ours to.
     std::uintptr_t MakeHostWindow(Rect rect);
@@ -76,7 +76,7 @@ public:
     void Grab(WindowId popup) override;
     Point Pointer() override;
     std::uint8_t Modifiers() override;
-    bool RulesPointer() override { return rulesPointer_; }
+    bool CanControlPointer() override { return canControlPointer_; }
     void Warp(Point pointer) override;
     std::string TitleUnderPointer() override;
     void PassKeyToHost(WindowId window, std::uint64_t press) override;
@@ -126,7 +126,7 @@ private:
     std::deque<Input> inputs_;
 
     Point pointer_;
-    bool rulesPointer_ = true;
+    bool canControlPointer_ = true;
     std::uint8_t modifiers_ = 0;
     WindowId under_ = 0;    // the window with the pointer
     WindowId pressed_ = 0;  // gets the pointer until all buttons are up

@@ -37,7 +37,7 @@ public:
     void Grab(WindowId popup) override;
     Point Pointer() override;
     std::uint8_t Modifiers() override;
-    bool RulesPointer() override { return !isXwayland_; }
+    bool CanControlPointer() override { return !isXwayland_; }
     void Warp(Point pointer) override;
     std::string TitleUnderPointer() override;
     void PassKeyToHost(WindowId window, std::uint64_t press) override;
