@@ -311,7 +311,7 @@ void YAudioPluginVST3Adapter::TellChange() {
 // Ardour 7 loads its presets, and analyses effects, under a lock that it also wants when it hears of news. So while no
 // loop serves it, another thread tells it first.
 void YAudioPluginVST3Adapter::TellLatency() {
-    if (IsServed() || !IsAtHome() || latencyThread_.Call())
+    if (IsServed() || IsInForkedProcess() || latencyThread_.Call())
         RestartComponent(kLatencyChanged);
 }
 
@@ -321,7 +321,7 @@ void YAudioPluginVST3Adapter::TellLatency() {
 void YAudioPluginVST3Adapter::SendLatencyWithoutEventLoop() {
     if (IsServed())
         return;
-    if (IsGuiThread() || !IsAtHome())  // a forked process has only this thread
+    if (IsGuiThread() || IsInForkedProcess())  // a forked process has only this thread
         SendLatency();
     else if (TakeNewLatency())
         latencyThread_.Wake();

@@ -59,7 +59,7 @@ struct YPluginEntry {
         if (!effect)
             return 0;
         if (static_cast<EffectOpcode>(opcode) == EffectOpcode::Close) {
-            if (effect->home_.IsHere())
+            if (!effect->forkCheck_.IsInForkedProcess())
                 delete effect;
             return 1;
         }
@@ -271,7 +271,7 @@ std::intptr_t YPluginBase::DispatchEditor(EffectOpcode opcode, int index, std::i
         case EffectOpcode::EditOpen:
             return pointer && editor_->Open(reinterpret_cast<std::uintptr_t>(pointer));
         case EffectOpcode::EditClose:
-            if (home_.IsHere())
+            if (!forkCheck_.IsInForkedProcess())
                 editor_->Close();
             return 0;
         case EffectOpcode::EditIdle:

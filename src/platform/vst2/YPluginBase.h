@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/vst2/HomeProcess.h"
+#include "platform/vst2/ForkCheck.h"
 #include "platform/vst2/Interface.h"
 #include "platform/vst2/YEffectEditor.h"
 #include "platform/vst2/YEventBlock.h"
@@ -109,7 +109,7 @@ private:
     std::intptr_t GetEditorRect(ERect** rect);
     bool IsParameter(int index) const { return index >= 0 && index < record_.numParams; }
 
-    const HomeProcess home_;
+    const ForkCheck forkCheck_;
     Dispatcher host_;
     AEffect record_{};
     ERect editorRect_{};            // the host reads it after the call

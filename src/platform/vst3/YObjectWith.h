@@ -3,7 +3,7 @@
 #include <atomic>
 #include <type_traits>
 
-#include "platform/vst2/HomeProcess.h"
+#include "platform/vst2/ForkCheck.h"
 #include "platform/vst2/LibraryEnd.h"
 #include "platform/vst3/Unknown.h"
 
@@ -32,7 +32,7 @@ public:
     std::uint32_t addRef() override { return ++references_; }
     std::uint32_t release() override {
         const std::uint32_t left = --references_;
-        if (left == 0 && !LibraryEnd::HasCome() && IsAtHome())
+        if (left == 0 && !LibraryEnd::HasCome() && !IsInForkedProcess())
             delete this;
         return left;
     }
@@ -40,7 +40,7 @@ public:
 protected:
     virtual ~YObjectWith() = default;
 
-    bool IsAtHome() const { return home_.IsHere(); }
+    bool IsInForkedProcess() const { return forkCheck_.IsInForkedProcess(); }
 
 private:
     template <class Interface>
@@ -54,7 +54,7 @@ private:
     }
 
     std::atomic<std::uint32_t> references_{1};
-    const HomeProcess home_;
+    const ForkCheck forkCheck_;
 };
 
 }  // namespace Vst3

@@ -69,7 +69,7 @@ tresult YPlugView::removed() {
 
 void YPlugView::Detach() {
     client_.Stop();
-    if (std::exchange(open_, false) && IsAtHome())
+    if (std::exchange(open_, false) && !IsInForkedProcess())
         Guard([this] { return Close(), true; });
 }
 

@@ -80,7 +80,7 @@ tresult YPluginBase::initialize(FUnknown* context) {
 tresult YPluginBase::terminate() {
     if (!std::exchange(initialized_, false))
         return kResultOk;
-    if (IsAtHome())
+    if (!IsInForkedProcess())
         Guard([&] { return Terminate(), true; });
     buses_.Clear();
     parameters_.Clear();
