@@ -33,7 +33,7 @@ void YAudioEffectPluginToAudioPluginAdapter::ReplaceState(const std::function<vo
             plugin.GetEffect().LoadSettings(*settings);
         };
         const std::unique_ptr<YRehearsal> rehearsal = settings ? Rehearse(load) : nullptr;
-        PrepareMemory();
+        PrepareHistory();
         YLockGuard state(locks.state);
         loader == LoadedBy::Host ? takeOver() : SendChangesToHost(takeOver);
         if (rehearsal)

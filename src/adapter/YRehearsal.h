@@ -16,5 +16,5 @@ public:
 
 private:
     const double measuredSeconds_;
-    YSoundMemory::Sound sound_;
+    YSoundHistory::Sound sound_;
 };

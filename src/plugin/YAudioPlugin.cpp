@@ -27,7 +27,7 @@ void YAudioPlugin::SetSampleRate(double newRate) {
 void YAudioPlugin::InitProcessing() {
     YGuard("YAudioPlugin::InitProcessing", [this] {
         YLockGuard editor(locks.editor);
-        PrepareMemory();
+        PrepareHistory();
         YLockGuard state(locks.state);
         PrepareProcessing();
     });
@@ -41,7 +41,7 @@ void YAudioPlugin::Start() {
 
 void YAudioPlugin::BeginAnew() {
     YStartGuard guard(locks);
-    PrepareMemory();
+    PrepareHistory();
     frame_.ForgetSound();
     PrepareProcessing();
 }
@@ -119,18 +119,18 @@ void YAudioPlugin::ForgetLoudness() {
     frame_.agc.ForgetLoudness();
 }
 
-void YAudioPlugin::PrepareMemory() {
+void YAudioPlugin::PrepareHistory() {
     const YProcessingFrame::Channels channels = GetWantedChannels();
     const int count = agc || measuresGain ? channels.inputBuses * channels.count : 0;
-    if (frame_.memory ? frame_.memory->Fits(count, hostSampleRate_) : count == 0)
+    if (frame_.history ? frame_.history->Fits(count, hostSampleRate_) : count == 0)
         return;
-    std::unique_ptr<YSoundMemory> memory;
-    YGuard("YAudioPlugin::PrepareMemory", [&] {  // AGC works without it, too
+    std::unique_ptr<YSoundHistory> history;
+    YGuard("YAudioPlugin::PrepareHistory", [&] {  // AGC works without it, too
         if (count > 0)
-            memory = std::make_unique<YSoundMemory>(count, hostSampleRate_);
+            history = std::make_unique<YSoundHistory>(count, hostSampleRate_);
     });
     const YLockGuard guard(locks.state);
-    std::swap(frame_.memory, memory);
+    std::swap(frame_.history, history);
 }
 
 void YAudioPlugin::SetUpLike(const YAudioPlugin& heard) {
@@ -147,7 +147,7 @@ void YAudioPlugin::SetUpLike(const YAudioPlugin& heard) {
     oversamplingFilter = heard.oversamplingFilter;
 }
 
-YAudioPlugin::Loudness YAudioPlugin::PlayUnheard(const YSoundMemory::Sound& sound, double measuredSeconds) {
+YAudioPlugin::Loudness YAudioPlugin::PlayUnheard(const YSoundHistory::Sound& sound, double measuredSeconds) {
     constexpr size_t kBlock = 4096;
     frame_.agc.windowSeconds = measuredSeconds;
     BeginAnew();
@@ -169,9 +169,9 @@ bool YAudioPlugin::IsAGCHeard() const {
     return frame_.agc.IsHeard();
 }
 
-YSoundMemory::Sound YAudioPlugin::CopyLastSound(double seconds) const {
+YSoundHistory::Sound YAudioPlugin::CopyLastSound(double seconds) const {
     const double delay = frame_.GetTotalLatency(GetMaxLatency()) / hostSampleRate_;
-    return frame_.memory ? frame_.memory->Copy(seconds + delay) : YSoundMemory::Sound();
+    return frame_.history ? frame_.history->Copy(seconds + delay) : YSoundHistory::Sound();
 }
 
 void YAudioPlugin::TakeOverLoudness(YAudioPlugin& rehearsal, bool mayRaise) {

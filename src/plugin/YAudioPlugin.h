@@ -152,9 +152,9 @@ public:
         double output = 0;
     };
     // The last inputs, enough for so much output. Under the editor lock; none while AGC is off.
-    YSoundMemory::Sound CopyLastSound(double seconds) const;
+    YSoundHistory::Sound CopyLastSound(double seconds) const;
     void SetUpLike(const YAudioPlugin& heard);
-    Loudness PlayUnheard(const YSoundMemory::Sound& sound, double measuredSeconds);  // the last ones
+    Loudness PlayUnheard(const YSoundHistory::Sound& sound, double measuredSeconds);  // the last ones
 
     void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) override;
 
@@ -183,7 +183,7 @@ protected:
     void BeginAnew();  // what Start does; raises when it fails, and then blocks are silent
     // Sets everything up, under the editor lock and the state lock. The host hears of the latency when that has ended.
     void PrepareProcessing();
-    void PrepareMemory();  // before that, under the editor lock alone: a block would have to wait
+    void PrepareHistory();  // before that, under the editor lock alone: a block would have to wait
 
     bool IsAGCHeard() const;
     void TakeOverLoudness(YAudioPlugin& rehearsal, bool mayRaise = true);  // with its settings, under the state lock

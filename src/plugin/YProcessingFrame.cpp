@@ -61,7 +61,7 @@ void YProcessingFrame::Prepare(const Channels& channels, double sampleRate, int 
 
     sampleRate_ = sampleRate;
     blend_.Prepare(sampleRate, channels.count);
-    cover_.Prepare(sampleRate, channels.count);
+    declicker_.Prepare(sampleRate, channels.count);
     if (goesOn)
         agc.ForgetLoudness();  // the effect gets other channels
     else
@@ -82,7 +82,7 @@ void YProcessingFrame::SetLatency(int ofTheEffect) {
     const int latency = GetTotalLatency(ofTheEffect);
     if (latency == latency_)
         return;
-    cover_.ExpectLeap();
+    declicker_.ExpectClick();
     agc.ForgetLoudness();  // another quality hears other levels
     latency_ = latency;
     isRunning_ = false;
@@ -91,8 +91,8 @@ void YProcessingFrame::SetLatency(int ofTheEffect) {
 void YProcessingFrame::ForgetSound() {
     Pause();
     std::ranges::fill(lateLines_, YGlidingDelay());
-    if (memory)
-        memory->Clear();
+    if (history)
+        history->Clear();
     hasPlayed_ = false;
 }
 
@@ -100,7 +100,7 @@ void YProcessingFrame::Pause() {
     for (YArrayQueue<float>& line : dryLines_)
         line.Fill(0);
     blend_.Pause();
-    cover_.Forget();
+    declicker_.Forget();
     isRunning_ = false;
 }
 
@@ -118,7 +118,7 @@ void YProcessingFrame::Process(const float* const* inputs, float* const* outputs
         DelayDry(count);
         std::vector<Buffer>& results = ProcessPiece(count, bypass);
         for (int i = 0; i < channels_.count; i++)
-            cover_.Cover(i, std::span(results[i]).first(count));
+            declicker_.Process(i, std::span(results[i]).first(count));
         for (int i = 0; i < kBusStride; i++) {
             if (!outputs[i])
                 continue;
@@ -138,7 +138,7 @@ void YProcessingFrame::Process(const float* const* inputs, float* const* outputs
 std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int samples, bool bypass) {
     if (!hasPlayed_) {
         blend_.Begin(!bypass);
-        cover_.Forget();
+        declicker_.Forget();
         isRunning_ = !bypass;
     }
     hasPlayed_ = true;
@@ -151,7 +151,7 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
         effect_.ForgetSound();
         std::ranges::fill(lateLines_, YGlidingDelay());
         if (blend_.IsEffectHeard())
-            cover_.ExpectLeap();
+            declicker_.ExpectClick();
         else
             agc.EndPause();
         blend_.StandIn(latency_ + effect_.GetLookAhead() / oversampling_);
@@ -191,13 +191,13 @@ void YProcessingFrame::ReadInputs(const float* const* inputs, int offset, int sa
 
 void YProcessingFrame::KeepInputs(int samples) {
     const int count = channels_.inputBuses * channels_.count;
-    if (!memory || !memory->Fits(count, sampleRate_))  // which is made before other channels are set up
+    if (!history || !history->Fits(count, sampleRate_))  // which is made before other channels are set up
         return;
     for (int i = 0; i < count; i++) {
         const Buffer& input = inputs_[i / channels_.count * kBusStride + i % channels_.count];
-        memory->Write(i, std::span(input).first(samples));
+        history->Write(i, std::span(input).first(samples));
     }
-    memory->Advance(samples);
+    history->Advance(samples);
 }
 
 // Latency compensation: the dry sound comes out together with that of the effect.

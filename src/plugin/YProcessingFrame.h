@@ -7,10 +7,10 @@
 #include "core/YArrayQueue.h"
 #include "plugin/YAGCProcessor.h"
 #include "plugin/YChannelMode.h"
+#include "plugin/YDeclicker.h"
 #include "plugin/YDryBlend.h"
-#include "plugin/YLeapCover.h"
 #include "plugin/YOversampler.h"
-#include "plugin/YSoundMemory.h"
+#include "plugin/YSoundHistory.h"
 #include "signal/YGlidingDelay.h"
 
 // Carries blocks from the host's buffers through the effect and back: missing channels, channel modes, bypass,
@@ -66,7 +66,7 @@ public:
     int GetTotalLatency(int ofTheEffect) const;                                          // in samples of the host
     double GetAGCGain() const { return agcOn_ && agcHasMeasured_ ? agc.GetGain() : 0; }  // 0: not measured
     YAGCProcessor agc;
-    std::unique_ptr<YSoundMemory> memory;  // of all inputs; null while nobody wants it
+    std::unique_ptr<YSoundHistory> history;  // of all inputs; null while nobody wants it
 
     YOversampler::Filter oversamplingFilter = YOversampler::Filter::LinearPhase;  // for the next Prepare
     float clipLevel = -1;  // limits what oversampling gives back; -1: not at all
@@ -105,7 +105,7 @@ private:
     int latency_ = 0;
     bool isRunning_ = false;  // the effect hears each piece
     YDryBlend blend_;
-    YLeapCover cover_;
+    YDeclicker declicker_;
 
     int oversampling_ = 1;
     std::vector<std::unique_ptr<YOversampler>> oversamplers_;  // as the channels; none while the factor is 1

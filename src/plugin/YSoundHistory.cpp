@@ -1,8 +1,8 @@
-#include "plugin/YSoundMemory.h"
+#include "plugin/YSoundHistory.h"
 
 #include <algorithm>
 
-YSoundMemory::YSoundMemory(int channels, double sampleRate)
+YSoundHistory::YSoundHistory(int channels, double sampleRate)
     : sampleRate_(sampleRate),
       length_(static_cast<size_t>(kSeconds * sampleRate * 1.25) + 4 * kMostAtOnce),  // with room for who copies
       rings_(channels) {
@@ -10,7 +10,7 @@ YSoundMemory::YSoundMemory(int channels, double sampleRate)
         ring = std::make_unique_for_overwrite<float[]>(length_);
 }
 
-void YSoundMemory::Write(int channel, std::span<const float> samples) {
+void YSoundHistory::Write(int channel, std::span<const float> samples) {
     float* const ring = rings_[channel].get();
     const size_t place = end_ % length_;
     const size_t beforeWrap = std::min(samples.size(), length_ - place);
@@ -18,7 +18,7 @@ void YSoundMemory::Write(int channel, std::span<const float> samples) {
     std::copy(samples.begin() + beforeWrap, samples.end(), ring);
 }
 
-YSoundMemory::Sound YSoundMemory::Copy(double seconds) const {
+YSoundHistory::Sound YSoundHistory::Copy(double seconds) const {
     const size_t end = end_;
     const size_t count = std::min(end, static_cast<size_t>(std::min(seconds, kSeconds) * sampleRate_));
     const size_t place = (end - count) % length_;

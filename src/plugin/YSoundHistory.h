@@ -7,12 +7,12 @@
 
 // The last seconds of a sound of many channels, to play them once more. The audio thread writes while any other one
 // copies: neither waits.
-class YSoundMemory {
+class YSoundHistory {
 public:
     static constexpr double kSeconds = 2.6;
     using Sound = std::vector<std::vector<float>>;  // of each channel
 
-    YSoundMemory(int channels, double sampleRate);  // touches nothing of what it takes, which would cost time
+    YSoundHistory(int channels, double sampleRate);  // touches nothing of what it takes, which would cost time
     bool Fits(int channels, double sampleRate) const {
         return rings_.size() == static_cast<size_t>(channels) && sampleRate == sampleRate_;
     }

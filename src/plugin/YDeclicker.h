@@ -3,15 +3,14 @@
 #include <span>
 #include <vector>
 
-// A declicker: hides places where a sound goes on as another one. What was heard last is held and fades into it. Audio
-// thread.
-class YLeapCover {
+// Hides the click where a sound goes on as another one: what was heard last is held and fades into it. Audio thread.
+class YDeclicker {
 public:
     void Prepare(double sampleRate, int channels);  // allocates
     void Forget();                                  // nothing was heard before
-    void ExpectLeap();                              // at the next sample
+    void ExpectClick();                             // at the next sample
 
-    void Cover(int channel, std::span<float> sound);
+    void Process(int channel, std::span<float> sound);
 
 private:
     struct Channel {
