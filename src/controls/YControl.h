@@ -215,7 +215,7 @@ public:
     YPoint GetPointerInWindow() const;
     YPoint GetPointerPosition() const;
     bool SetPointerPosition(YPoint point);  // false when the pointer stayed where it was
-    void ForgetPress();                     // it became a drag: the next one isn't the second of a double click
+    void PreventDoubleClick();              // the press became a drag: the next one begins anew
     YModifiers GetKeyboardModifiers() const;
     YPoint GetScreenOrigin() const;
 

@@ -352,9 +352,9 @@ bool YControl::SetPointerPosition(YPoint point) {
     return system && !YWindows::Get()->tabletMode && system->SetCursorPosition(*topLevel_, point + windowPosition_);
 }
 
-void YControl::ForgetPress() {
+void YControl::PreventDoubleClick() {
     if (YWindowSystem* system = FindSystem(*this))
-        system->ForgetPress();
+        system->PreventDoubleClick();
 }
 
 YModifiers YControl::GetKeyboardModifiers() const {

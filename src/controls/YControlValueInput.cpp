@@ -48,7 +48,7 @@ void YControlValue::TrackRelativeDrag(const YSystemEvent& move, int stepsOfPixel
         return;
     drag_->pulled += anchor.y - point.y;
     if (std::abs(drag_->pulled) > 1)  // else a hand has trembled
-        ForgetPress();
+        PreventDoubleClick();
     const int steps = (anchor.y - point.y) * stepsOfPixel;
     const bool isBack = SetPointerPosition(anchor);
     const YWindowWriter lock(*this);

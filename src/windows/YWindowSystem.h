@@ -52,7 +52,7 @@ public:
     virtual YPoint GetCursorPosition() const = 0;
     virtual YPoint GetCursorPositionInWindow(const YControl& window) const = 0;
     virtual bool SetCursorPosition(YControl& window, YPoint point) = 0;  // false when the pointer did not move
-    virtual void ForgetPress() = 0;  // the next one isn't the second of a double click
+    virtual void PreventDoubleClick() = 0;                               // by the next press
     virtual void SetCursor(YControl& window, const YCursor& cursor) = 0;
     virtual YModifiers GetModifierState() const = 0;
     virtual void SetInputEnabled(bool mouse, bool keyboard) = 0;

@@ -234,7 +234,7 @@ bool YWindowSystemNative::SetCursorPosition(YControl& window, YPoint point) {
     return GetDistance(now, wanted) < GetDistance(now, before);
 }
 
-void YWindowSystemNative::ForgetPress() { desktop_->ForgetPress(); }
+void YWindowSystemNative::PreventDoubleClick() { desktop_->PreventDoubleClick(); }
 
 void YWindowSystemNative::SetCursor(YControl& window, const YCursor& cursor) {
     auto* made = cursor.attachments.Get<NativeCursor>(kNativeCursor);

@@ -50,7 +50,7 @@ public:
     YPoint GetCursorPosition() const override;
     YPoint GetCursorPositionInWindow(const YControl& window) const override;
     bool SetCursorPosition(YControl& window, YPoint point) override;
-    void ForgetPress() override;
+    void PreventDoubleClick() override;
     void SetCursor(YControl& window, const YCursor& cursor) override;
     YModifiers GetModifierState() const override;
     void SetInputEnabled(bool mouse, bool keyboard) override;

@@ -82,7 +82,7 @@ void YGraphEditor::FollowPress(const YSystemEvent& event, YPoint point) {
     if (distance <= tremor_ || (distance <= kTremorOnNothing && pullsNothing()))
         return;
     pressedAt_.reset();
-    ForgetPress();
+    PreventDoubleClick();
 }
 
 // With Alt held, while both axes zoom.

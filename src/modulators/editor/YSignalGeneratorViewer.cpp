@@ -84,7 +84,7 @@ void YSignalGeneratorViewer::DragTo(YPoint place) {
     drag_->way += distance;
     if (std::abs(drag_->way) > 1) {  // else a hand has trembled
         drag_->isDoubleClick = false;
-        ForgetPress();
+        PreventDoubleClick();
     }
     if (!SetPointerPosition(drag_->anchor))
         drag_->anchor = place;

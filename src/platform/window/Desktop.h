@@ -70,7 +70,7 @@ public:
     Point Pointer();  // on the screen
     bool CanWarpPointer() { return backend_->CanControlPointer(); }
     void WarpPointer(Point pointer);
-    void ForgetPress() { lastPress_ = {}; }  // the next one isn't the second of a double click
+    void PreventDoubleClick() { lastPress_ = {}; }  // by the next press
     Point ToScreen(WindowId window, Point point);
     Point ToWindow(WindowId window, Point point);
     std::uint8_t Modifiers();  // buttons and keys that are down now

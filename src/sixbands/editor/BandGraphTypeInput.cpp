@@ -175,7 +175,7 @@ void BandGraph::DragWidth(YGraphEditor& editor, const YSystemEvent& event) {
         last_ = event.point;
     pulled_ += distance;
     if (std::abs(pulled_) > 1)
-        editor.ForgetPress();  // which has seen no drag
+        editor.PreventDoubleClick();  // which has seen no drag
     if (distance != 0)
         equalizer_.ChangeBand(drag_.band, [&](YBandPoint& band) {
             band.width += distance * (event.modifiers.Control() ? kFineStep : kStep);
