@@ -133,7 +133,7 @@ void YMultiParameter::OnHostChange(int hostParameter) {
     double* setting = FindSetting(hostParameter);
     const bool isChange = setting && std::abs(std::exchange(*setting, value) - value) > kSmallestChange;
     if (hostParameter != kValue)
-        settings_.LeaveWays();
+        settings_.ResetCatchUp();
     else if (!settings_.HasSwitch())
         Apply();
     else if (isChange && !isApplying_)
@@ -359,7 +359,7 @@ void YMultiParameter::MoveSwitch(bool isOn) {
     if (settings_.direction != direction) {  // a wheel presses a trigger many times while it rises
         settings_.direction = direction;
         settings_.position = end - direction * FindWayTo(end);
-        settings_.LeaveWays();
+        settings_.ResetCatchUp();
     }
     settings_.value = isTrigger ? 0 : end;
     ShowToHost(kValue);
@@ -395,7 +395,7 @@ void YMultiParameter::ProcessMotion(int samples) {
         settings_.direction = end == 1 && settings_.mode == YMultiParameterMode::Trigger ? -1 : 0;
     MoveTargets([&](size_t i) {
         YMultiParameterParameter& target = settings_.targets[i];
-        return target.JoinWay(plugin_.GetParameter(target.index), settings_.GetPosition(i, last),
+        return target.CatchUp(plugin_.GetParameter(target.index), settings_.GetPosition(i, last),
                               settings_.GetPosition(i, settings_.position), settings_.GetPosition(i, end),
                               kCatchUp * step);
     });

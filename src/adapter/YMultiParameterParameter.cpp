@@ -53,7 +53,7 @@ double YMultiParameterParameter::GetBankPosition(double bank) const {
     return std::lerp(banks[lower], banks[upper], bank - lower);
 }
 
-double YMultiParameterParameter::JoinWay(double position, double from, double next, double end, double largestStep) {
+double YMultiParameterParameter::CatchUp(double position, double from, double next, double end, double largestStep) {
     if (position != reached_)  // it begins, or somebody else has moved the parameter
         offset_ = position - from;
     offset_ -= std::clamp(offset_, -largestStep, largestStep);

@@ -27,9 +27,9 @@ public:
 
     // A switch leads it on from where it stands. A step of its way leads from one position to the next, and in the end
     // to the last one. The target catches up, or waits until its way comes by.
-    double JoinWay(double position, double from, double next, double end, double largestStep);
+    double CatchUp(double position, double from, double next, double end, double largestStep);
     void EndStep(double position) { reached_ = position; }
-    void LeaveWay() { reached_ = -1; }  // the way is another one now
+    void ResetCatchUp() { reached_ = -1; }  // the way is another one now
 
     // While the multiparameter learns, the range follows what the user does with the parameter.
     void StartLearning(double position, bool mustMove);  // where the parameter stands now

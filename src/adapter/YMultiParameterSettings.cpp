@@ -56,10 +56,12 @@ void YMultiParameterSettings::Prepare() {
         target.Prepare();
         target.moves = target.enabled && moved.insert(target.index).second;
     }
-    LeaveWays();
+    ResetCatchUp();
 }
 
-void YMultiParameterSettings::LeaveWays() { std::ranges::for_each(targets, &YMultiParameterParameter::LeaveWay); }
+void YMultiParameterSettings::ResetCatchUp() {
+    std::ranges::for_each(targets, &YMultiParameterParameter::ResetCatchUp);
+}
 
 void YMultiParameterSettings::Rest(double place) {
     position = place;

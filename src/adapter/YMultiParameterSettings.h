@@ -40,8 +40,8 @@ public:
     // The source that leads the first target to a position; nothing when none does.
     std::optional<double> FindSource(double firstPosition) const;
 
-    void Prepare();    // after changes, before anything moves
-    void LeaveWays();  // where the targets go has changed
+    void Prepare();       // after changes, before anything moves
+    void ResetCatchUp();  // where the targets go has changed
 
     // In another mode the knob or the switch stands where the other one has led the targets.
     void Rest(double place);
