@@ -195,7 +195,7 @@ void YAudioPluginVST3Adapter::BeginProcess(ProcessMode mode, bool hasSound) {
 void YAudioPluginVST3Adapter::ChangeParameter(std::uint32_t id, double value) {
     const double time = plugin_->transport.position;
     if (id < kFirstController || id == kBypass)
-        hasSound_ ? ChangeBySound(GetIndex(id), value) : ChangeByHost(GetIndex(id), value);
+        hasSound_ ? ChangeByBlock(GetIndex(id), value) : ChangeByHost(GetIndex(id), value);
     else if (value > 0 && value < kLowestPlayed)
         return;  // only read
     else if (id == kFirstController + kPitchBend)
@@ -311,7 +311,7 @@ void YAudioPluginVST3Adapter::TellChange() {
 // Ardour 7 loads its presets, and analyses effects, under a lock that it also wants when it hears of news. So while no
 // loop serves it, another thread tells it first.
 void YAudioPluginVST3Adapter::TellLatency() {
-    if (IsServed() || IsInForkedProcess() || latencyThread_.Call())
+    if (GetsIdleCalls() || IsInForkedProcess() || latencyThread_.Call())
         RestartComponent(kLatencyChanged);
 }
 
@@ -319,7 +319,7 @@ void YAudioPluginVST3Adapter::TellLatency() {
 // thread, as Python's libraries, must hear of a new latency within their call, and keep for a loop that never runs what
 // other threads say.
 void YAudioPluginVST3Adapter::SendLatencyWithoutEventLoop() {
-    if (IsServed())
+    if (GetsIdleCalls())
         return;
     if (IsGuiThread() || IsInForkedProcess())  // a forked process has only this thread
         SendLatency();
@@ -338,7 +338,7 @@ void YAudioPluginVST3Adapter::SetParameter(std::uint32_t id, double value) {
         return;
     ChangeByWindow(GetIndex(id), value);
     plugin_->UpdateLatency();
-    if (!IsServed() && IsGuiThread())
+    if (!GetsIdleCalls() && IsGuiThread())
         SendToHost();
 }
 

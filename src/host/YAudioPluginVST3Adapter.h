@@ -70,7 +70,8 @@ private:
     void ReadTransport(const Vst3::ProcessContext& context);
     void PlayEvent(const Vst3::Event& event);
     void SendWithBlock(const Vst3::ProcessData& data);
-    bool IsServed() const { return HasEventLoop() || plugin_->IsEditorOpen(); }  // then the host's loop sends all news
+    // By the host's loop, which then calls SendToHost.
+    bool GetsIdleCalls() const { return HasEventLoop() || plugin_->IsEditorOpen(); }
     void SendLatencyWithoutEventLoop();
 
     YOwnedAudioPlugin plugin_;

@@ -80,7 +80,7 @@ void YHostMessenger::ChangeByHost(int index, double position) {
         Move(index, position);
 }
 
-void YHostMessenger::ChangeBySound(int index, double position) {
+void YHostMessenger::ChangeByBlock(int index, double position) {
     edits_.HearAutomation(index, position);
     ChangeByHost(index, position);
 }

@@ -68,7 +68,7 @@ protected:
     void TakeHeard(bool soon);                      // with `soon` before a state is saved
     void ChangeByHost(int index, double position);  // any thread
     // For a format whose hosts also say what only their windows show. The first one comes with a block.
-    void ChangeBySound(int index, double position);
+    void ChangeByBlock(int index, double position);
     void ChangeByWindow(int index, double position);
 
     // The state of the plug-in object, as hosts keep it. Loading raises when it refuses.

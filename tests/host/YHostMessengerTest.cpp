@@ -22,8 +22,8 @@ public:
     void GenerateMIDIEvent(int, std::span<const uint8_t>) override {}
 
     using YHostMessenger::BeginBlock;
+    using YHostMessenger::ChangeByBlock;
     using YHostMessenger::ChangeByHost;
-    using YHostMessenger::ChangeBySound;
     using YHostMessenger::ChangeByWindow;
     using YHostMessenger::LoadState;
     using YHostMessenger::SaveState;
@@ -190,23 +190,23 @@ TEST_F(HostMessenger, WhatTheHostAnswersToAnEditMovesNothing) {
 
 TEST_F(HostMessenger, TheSlowestAutomationMovesAndReachesItsEnds) {
     for (double position = 0.5; position < 0.50001; position += 2e-7) {
-        host_.ChangeBySound(kGain, position);
+        host_.ChangeByBlock(kGain, position);
         EXPECT_NEAR(plugin_->GetParameter(kGain), position, 1.1e-6);
     }
     for (const double end : {0, 1}) {
-        host_.ChangeBySound(kGain, std::abs(end - 5e-7));
-        host_.ChangeBySound(kGain, end);
+        host_.ChangeByBlock(kGain, std::abs(end - 5e-7));
+        host_.ChangeByBlock(kGain, end);
         EXPECT_EQ(plugin_->GetParameter(kGain), end);
     }
 }
 
 TEST_F(HostMessenger, AnAutomationGoesOnAfterAHandThatSetWhatItSays) {
-    host_.ChangeBySound(kGain, 0.5);
+    host_.ChangeByBlock(kGain, 0.5);
     Hold(true);
     Move(0.5);
     host_.ChangeByWindow(kGain, 0.5);  // the host's answer
     Hold(false);
-    host_.ChangeBySound(kGain, 0.6);
+    host_.ChangeByBlock(kGain, 0.6);
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.6, 1e-6);
 }
 
@@ -230,7 +230,7 @@ TEST_F(HostMessenger, TheHostReadsOnceWhatMidiHasMoved) {
 // Else each time that a song is played would count as a change of the project.
 TEST_F(HostMessenger, WhatTheHostHasMovedItselfWaitsForAHand) {
     ConnectGain();
-    host_.ChangeBySound(knob_, 0.8);
+    host_.ChangeByBlock(knob_, 0.8);
     ASSERT_NEAR(plugin_->GetParameter(kGain), 0.8, 1e-6);
     EXPECT_THAT(TakeHeardAtRest(), IsEmpty());
     Hold(true);
@@ -239,20 +239,20 @@ TEST_F(HostMessenger, WhatTheHostHasMovedItselfWaitsForAHand) {
 
 TEST_F(HostMessenger, WhatTheHostHasReadMovesNothingBack) {
     ConnectGain();
-    host_.ChangeBySound(kGain, 0.1);
+    host_.ChangeByBlock(kGain, 0.1);
     host_.ChangeByWindow(kGain, 0.1);
     TurnController(0.4);
     ASSERT_THAT(TakeHeardAtRest(), ElementsAre("values"));
     host_.TakeHeard(true);
     EXPECT_EQ(plugin_->GetParameter(kGain), host_.gain);
     TurnController(0.6);
-    host_.ChangeBySound(kGain, host_.gain);
+    host_.ChangeByBlock(kGain, host_.gain);
     host_.ChangeByWindow(kGain, host_.gain);
     host_.TakeHeard(true);
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.6, 1e-6);
-    host_.ChangeBySound(kGain, 0.2);
+    host_.ChangeByBlock(kGain, 0.2);
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.2, 1e-6);
-    host_.ChangeBySound(kGain, host_.gain);  // this time it means it
+    host_.ChangeByBlock(kGain, host_.gain);  // this time it means it
     EXPECT_NEAR(plugin_->GetParameter(kGain), 0.4, 1e-6);
 }
 
