@@ -158,7 +158,7 @@ std::vector<YProcessingFrame::Buffer>& YProcessingFrame::ProcessPiece(int sample
         isRunning_ = true;
     }
     RunEffect(samples);
-    KeepLoudness(samples);
+    ApplyAGC(samples);
     for (int i = 0; i < channels_.count; i++)
         blend_.Mix(i, std::span(outputs_[i]).first(samples), std::span(dry_[i]).first(samples), !bypass);
     blend_.Advance(samples, !bypass);
@@ -217,12 +217,12 @@ void YProcessingFrame::ProcessBypassed(int samples) {
         return;
     for (int i = 0; i < channels_.count; i++)
         std::copy_n(dry_[i].begin(), samples, outputs_[i].begin());
-    EnterMode(inputs_, samples);
-    EnterMode(outputs_, samples);
+    ApplyChannelMode(inputs_, samples);
+    ApplyChannelMode(outputs_, samples);
     effect_.ProcessBypassed(ChooseForEffect(inputs_).data(), ChooseForEffect(outputs_).data(), samples);
 }
 
-void YProcessingFrame::EnterMode(std::vector<Buffer>& buffers, int samples) const {
+void YProcessingFrame::ApplyChannelMode(std::vector<Buffer>& buffers, int samples) const {
     if (channels_.count == 1)
         return;
     for (size_t bus = 0; bus < buffers.size(); bus += kBusStride) {
@@ -242,7 +242,7 @@ void YProcessingFrame::RunEffect(int samples) {
         for (int i = 0; i < channels_.count; i++)
             for (float& sample : part(inputs_[bus * kBusStride + i]))
                 sample += kDenormalGuard;
-    EnterMode(inputs_, samples);
+    ApplyChannelMode(inputs_, samples);
 
     if (oversampling_ > 1)
         RunOversampled(samples);
@@ -270,7 +270,7 @@ void YProcessingFrame::RunEffect(int samples) {
 }
 
 // While the dry sound stands in, the gain rests: the effect isn't heard yet.
-void YProcessingFrame::KeepLoudness(int samples) {
+void YProcessingFrame::ApplyAGC(int samples) {
     const int start = std::min(blend_.GetDryCount(), samples);
     agc.PassTime(start);
     if (start == samples)

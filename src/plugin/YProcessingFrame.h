@@ -82,10 +82,10 @@ private:
     void DelayDry(int samples);
     std::vector<Buffer>& ProcessPiece(int samples, bool bypass);
     void ProcessBypassed(int samples);
-    void EnterMode(std::vector<Buffer>& buffers, int samples) const;
+    void ApplyChannelMode(std::vector<Buffer>& buffers, int samples) const;
     void RunEffect(int samples);
     void RunOversampled(int samples);
-    void KeepLoudness(int samples);
+    void ApplyAGC(int samples);
     YTransition GetTransition() const;
     Pointers ChooseForEffect(std::vector<Buffer>& buffers) const;
     bool IsProcessed(int channel) const;
