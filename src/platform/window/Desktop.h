@@ -115,7 +115,7 @@ public:
     int Descriptor() const;      // readable when input arrives; -1 when the backend has none
 
     // Whether this thread stands in a call of the host or in a turn. Any thread.
-    bool IsServing() const { return lock_.IsHere(); }
+    bool IsServing() const { return lock_.IsHeldByThisThread(); }
     // A host's timer calls this, and `turn` delivers messages. A modal loop that begins in it does not keep the host
     // waiting: its stack stands aside until the loop has ended, while later turns go on. So the turn may still run when
     // this call is over: it must not use variables of its caller.

@@ -204,7 +204,7 @@ void Desktop::Send(Message message) {
         Dispatch(message);
 }
 
-void Desktop::CheckThread() const { assert(!lock_.IsElsewhere()); }
+void Desktop::CheckThread() const { assert(!lock_.IsHeldByOtherThread()); }
 
 HostCall::HostCall(Desktop& desktop) : desktop_(desktop) {
     desktop.lock_.Enter();

@@ -29,12 +29,12 @@ int GuiLock::StepOut() {
     return depth;
 }
 
-bool GuiLock::IsHere() const {
+bool GuiLock::IsHeldByThisThread() const {
     std::lock_guard lock(mutex_);
     return depth_ > 0 && owner_ == std::this_thread::get_id();
 }
 
-bool GuiLock::IsElsewhere() const {
+bool GuiLock::IsHeldByOtherThread() const {
     std::lock_guard lock(mutex_);
     return depth_ > 0 && owner_ != std::this_thread::get_id();
 }

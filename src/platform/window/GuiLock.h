@@ -13,8 +13,8 @@ public:
     void Leave();
     int StepOut();  // answers how often this thread was inside
     void StepIn(int depth);
-    bool IsHere() const;       // this thread is inside
-    bool IsElsewhere() const;  // another one is
+    bool IsHeldByThisThread() const;
+    bool IsHeldByOtherThread() const;
 
 private:
     mutable std::mutex mutex_;
