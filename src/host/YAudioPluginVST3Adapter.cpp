@@ -90,7 +90,7 @@ YAudioPluginVST3Adapter::YAudioPluginVST3Adapter(YOwnedAudioPlugin plugin)
     plugin_->host = this;
 }
 
-// Threads of the plug-in object may still call this one until it has ended.
+// Threads of the plug-in object may call this adapter until that object has ended.
 YAudioPluginVST3Adapter::~YAudioPluginVST3Adapter() {
     latencyThread_.Stop();
     eventLoop_.Stop();
@@ -197,7 +197,7 @@ void YAudioPluginVST3Adapter::ChangeParameter(std::uint32_t id, double value) {
     if (id < kFirstController || id == kBypass)
         hasSound_ ? ChangeByBlock(GetIndex(id), value) : ChangeByHost(GetIndex(id), value);
     else if (value > 0 && value < kLowestPlayed)
-        return;  // only read
+        return;  // the host hands back what it has read
     else if (id == kFirstController + kPitchBend)
         plugin_->ProcessPitchBend(0, time, 0, 2 * value - 1);
     else
@@ -297,8 +297,8 @@ bool YAudioPluginVST3Adapter::LoadState(std::span<const std::byte> state) {
     return true;
 }
 
-// Audacity can't hear of it, but stores the state after an edit, and asks to save the project if a value has changed by
-// more than 0.00001. This one moves nothing. The first value isn't kUnplayed, as hosts have read that.
+// Audacity doesn't know SetDirty, but stores the state after an edit, and asks to save the project if a value has
+// changed by more than 0.00001. This edit moves nothing. Its first value isn't kUnplayed, as hosts have read that.
 void YAudioPluginVST3Adapter::TellChange() {
     if (SetDirty())
         return;
@@ -308,8 +308,8 @@ void YAudioPluginVST3Adapter::TellChange() {
     YPluginBase::EndEdit(kFirstController);
 }
 
-// Ardour 7 loads its presets, and analyses effects, under a lock that it also wants when it hears of news. So while no
-// loop serves it, another thread tells it first.
+// Ardour 7 loads its presets, and analyses effects, under a lock that it also takes when it hears of a new latency. So
+// without idle calls another thread tells it first, and this one only if nothing has held up the other.
 void YAudioPluginVST3Adapter::TellLatency() {
     if (GetsIdleCalls() || IsInForkedProcess() || latencyThread_.Call())
         RestartComponent(kLatencyChanged);

@@ -20,7 +20,7 @@ public:
     void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) override { midiOutput_.Add(offset, message); }
 
     YAudioPlugin& GetPlugin() const { return *plugin_; }
-    // The view that shows the editor also asks for the sizes that it wishes. The second answers whether this was it.
+    // The view that shows the editor also asks the host for other sizes. ForgetView answers whether it was this one.
     void SetView(Vst3::YPlugView& view) { view_ = &view; }
     bool ForgetView(const Vst3::YPlugView& view);
 
@@ -51,8 +51,8 @@ private:
     std::optional<std::uint32_t> GetControllerParameter(int controller) override;
     Vst3::IPlugView* CreateView() override;
 
-    // Hosts listen to edits and to a new latency on their GUI thread only. They record what is told there, so what the
-    // user does never goes out with a block.
+    // Hosts hear of a new latency, and record edits as automation, on their GUI thread only. So the user's edits never
+    // go out with a block.
     void TellBegin(int index) override { YPluginBase::BeginEdit(GetId(index)); }
     void TellMove(int index, double position) override { PerformEdit(GetId(index), position); }
     void TellEnd(int index) override { YPluginBase::EndEdit(GetId(index)); }
@@ -65,7 +65,7 @@ private:
     void AddParameters();
     void Start();
     bool IsPluginParameter(std::uint32_t id) const;
-    std::uint32_t GetId(int index) const;  // of an edit
+    std::uint32_t GetId(int index) const;  // of a parameter, by its index in YHostMessenger
     int GetIndex(std::uint32_t id) const;
     void ReadTransport(const Vst3::ProcessContext& context);
     void PlayEvent(const Vst3::Event& event);
@@ -76,8 +76,8 @@ private:
 
     YOwnedAudioPlugin plugin_;
     YMIDIOutput midiOutput_;
-    bool isMarked_ = false;                  // changes with each TellChange
-    bool hasSound_ = false;                  // the present call of the audio thread
+    bool isMarked_ = false;                  // lets each TellChange send another value
+    bool hasSound_ = false;                  // the present block brings samples, not only values
     YRelaxed<bool> hasAudioThread_ = false;  // blocks have come on another thread than the GUI's
     Vst3::YPlugView* view_ = nullptr;
     Vst3::YRunLoopClient eventLoop_;

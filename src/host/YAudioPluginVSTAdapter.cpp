@@ -86,7 +86,7 @@ YAudioPluginVSTAdapter::YAudioPluginVSTAdapter(Dispatcher host, const YEdition& 
     Resume();
 }
 
-// The editor calls the plug-in object by a timer, and threads of that may still call this one until it has ended.
+// The order matters: the editor's timer calls the plug-in object, whose threads may call this adapter.
 YAudioPluginVSTAdapter::~YAudioPluginVSTAdapter() {
     SetEditor(nullptr);
     plugin_.reset();
@@ -193,7 +193,7 @@ void YAudioPluginVSTAdapter::TellChange() {
     TellEnd(0);
 }
 
-// Hosts that agree say nothing more.
+// Hosts that agree don't tell the new size afterwards.
 void YAudioPluginVSTAdapter::TellSize(YAudioPluginEditor::Size size) {
     if (plugin_->IsEditorOpen())
         editor_->Resize(size, SizeWindow(size.width, size.height));

@@ -8,7 +8,7 @@
 #include "core/YKeepLibrary.h"
 
 struct YCallThread::YBell {
-    // Answers whether there is something to call, and not that this thread shall end.
+    // Waits for the next Wake. Answers false when this thread is to end instead.
     bool Wait(int thread) {
         std::unique_lock lock(mutex);
         isCalling = false;

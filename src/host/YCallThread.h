@@ -7,9 +7,9 @@
 
 // Calls the host on a thread of its own, soon after each Wake.
 //
-// Some hosts hold a lock while they end a plug-in, and want it in the call, too. So Stop waits two seconds at most and
-// then leaves the thread alone, which ends when its call returns. By then the owner may have gone: behind the host's
-// answer the function touches nothing of it.
+// Some hosts hold a lock while they end a plug-in, and need the same one to answer the call. So Stop waits two seconds
+// at most and then leaves the thread alone, which ends when its call returns. By then the owner may have gone, so the
+// function must not touch it once the host has answered.
 class YCallThread {
 public:
     explicit YCallThread(std::function<void()> call);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Those that write nothing, from 1 on. 0: the editor has no use for it.
+// Keys that write nothing, by the host's numbers from 1 on. 0: the editor has no use for this one.
 constexpr int kKeys[] = {
     0,
     native::kBackspace,

@@ -8,7 +8,7 @@
 
 // What the plug-in object and its host tell each other, in every format. It waits here until the host listens. What an
 // editor says leaves at the end of the host's GUI call, on the host's own stack and with nothing locked, since hosts
-// call back from it or open menus.
+// then call back or open menus.
 class YHostMessenger : public YAudioPluginAdapter {
 public:
     // Stands around each call of the host that serves the editor; outermost, so that everything is unlocked at its end.
@@ -38,16 +38,16 @@ public:
 protected:
     static constexpr double kLowestRate = 100;  // Hz; hosts that say less don't mean it
 
-    // One place more than there are parameters is the bypass.
+    // `parameters` counts those of the plug-in and, where the host sees one, the bypass behind them.
     YHostMessenger(YAudioPlugin& plugin, int parameters) : plugin_(plugin), edits_(parameters), readings_(parameters) {}
 
-    // What each format tells its host in its own words, on the host's GUI thread. It may call back meanwhile.
+    // What each format tells its host in its own words, on the host's GUI thread. The host may call back meanwhile.
     virtual void TellBegin(int index) = 0;
     virtual void TellMove(int index, double position) = 0;
     virtual void TellEnd(int index) = 0;
-    virtual void TellValues() = 0;  // it reads them all anew, by ReadParameter
+    virtual void TellValues() = 0;  // the host reads them all anew, by ReadParameter
     virtual void TellLatency() = 0;
-    virtual void TellChange() = 0;  // of the state, beside the parameters
+    virtual void TellChange() = 0;  // of what the state holds beside the parameters
     virtual void TellSize(YAudioPluginEditor::Size size) = 0;
 
     void SendToHost() noexcept;  // everything that waits
@@ -67,7 +67,7 @@ protected:
     void BeginBlock();                              // before each block
     void TakeHeard(bool soon);                      // with `soon` before a state is saved
     void ChangeByHost(int index, double position);  // any thread
-    // For a format whose hosts also say what only their windows show. The first one comes with a block.
+    // For a format whose hosts send each value twice: with a block, and later for what their windows show.
     void ChangeByBlock(int index, double position);
     void ChangeByWindow(int index, double position);
 
@@ -84,7 +84,7 @@ private:
     YHostEdits edits_;
     YHostReadings readings_;
     YRelaxed<bool> isSending_ = false;
-    YRelaxed<bool> isReading_ = false;  // the host, because it was told to
+    YRelaxed<bool> isReading_ = false;  // the host reads all values, as it was told to
     YRelaxed<bool> latencyChanged_ = false;
     YRelaxed<bool> stateChanged_ = false;
     std::optional<YAudioPluginEditor::Size> wishedSize_;  // GUI thread

@@ -4,8 +4,8 @@
 #include <chrono>
 #include <utility>
 
-// Tells a bounce by its pace, for hosts that never say that they work offline, as Ardour with VST 2.4: it asks for more
-// sound than time passes. Audio thread.
+// Recognises a bounce, for hosts that never say that they work offline, as Ardour with VST 2.4: it runs faster than
+// real time. Audio thread.
 class YHostPace {
 public:
     using Clock = std::chrono::steady_clock;
@@ -25,7 +25,7 @@ public:
     }
 
 private:
-    // Whether the last quarter of a second came block by block, as it is heard. A bounce may wait once, too.
+    // Whether the last quarter of a second came in real time, block by block. A bounce may wait once, too.
     bool Plays(double passed, double blockSeconds) {
         waited_ += passed;
         if (blockSeconds <= 0)

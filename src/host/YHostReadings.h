@@ -29,7 +29,7 @@ private:
         YRelaxed<bool> hasMoved = false;       // itself or others, and the host hasn't read them
         YRelaxed<bool> isMovedByHost = false;  // as it moved last
         YRelaxed<double> read;
-        YRelaxed<std::int64_t> readUntil = 0;  // when it can't come back any more
+        YRelaxed<std::int64_t> readUntil = 0;  // until when the host may hand that back
     };
     bool Has(int index) const { return index >= 0 && index < static_cast<int>(parameters_.size()); }
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-// Hosts compute bar starts; the nearest beat of the time signature is what they mean.
+// Hosts compute bar starts with small errors, and mean the nearest beat of the time signature.
 static double SnapToBeat(double barStart, int denominator) {
     const int beatsPerQuarter = std::max(denominator / 4, 1);
     return std::floor(barStart * beatsPerQuarter + 0.5) / beatsPerQuarter;
 }
 
-// A song that leaps counts as playing from the next block on, or stays what it was.
+// A song that starts with a jump counts as playing from the next block on.
 static void Follow(bool isPlaying, YMIDIState& transport) {
     constexpr double kLeap = 2;  // quarter notes
     if (!isPlaying) {

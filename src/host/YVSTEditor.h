@@ -16,7 +16,7 @@ public:
     bool OnKeyDown(const Vst2::VstKeyCode& key) override { return OnKey(true, key); }
     bool OnKeyUp(const Vst2::VstKeyCode& key) override { return OnKey(false, key); }
 
-    // The editor wishes this size. Where the host hasn't made room for it, its windows are resized by hand.
+    // The editor wishes this size. Where the host hasn't made room for it, this resizes the host's windows, too.
     void Resize(YAudioPluginEditor::Size size, bool hasRoom);
 
 private:
@@ -27,10 +27,10 @@ private:
     YAudioPlugin& plugin_;
     YHostMessenger& messenger_;
     std::uintptr_t parentWindow_ = 0;
-    YAudioPluginEditor::Size room_;  // in it
+    YAudioPluginEditor::Size room_;  // that the host's windows leave to the editor
 
     // OBS Studio opens the editor and never calls Idle: then this takes its place.
     native::MainLoopTimer timer_{[this] { RunTurnForHost(); }};
-    int ticksToWait_ = 0;    // since the host may yet call
-    bool isServed_ = false;  // it has called, and goes on when the editor opens again
+    int ticksToWait_ = 0;    // before the timer acts, as the host may yet call Idle
+    bool isServed_ = false;  // the host has called Idle, and will again when the editor opens
 };
