@@ -23,7 +23,7 @@ namespace Vst2 {
 // parameters, rates and block sizes at any time, also before Open and from several threads.
 class YPluginBase {
 public:
-    // The host may still be null or deaf here: it doesn't know this effect before it has its record.
+    // The host may be null here, or ignore all calls: it doesn't know this effect before it has its record.
     explicit YPluginBase(Dispatcher host);
     virtual ~YPluginBase();
     YPluginBase(const YPluginBase&) = delete;
