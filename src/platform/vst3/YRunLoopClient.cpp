@@ -2,7 +2,7 @@
 
 namespace Vst3 {
 
-// The callback may close the editor, and with it this client: a copy of it goes on.
+// The callback may close the editor, and with it this client: so a copy of the callback runs.
 void YRunLoopClient::YHandler::onTimer() {
     const std::function<void()> serve = serve_;
     if (serve)
