@@ -38,7 +38,7 @@ struct Input {
     Button button = Button::Left;
     std::uint8_t modifiers = 0;    // after this event
     std::uint32_t time = 0;        // milliseconds since any moment
-    bool isUserElsewhere = false;  // Press: another program has the keys since
+    bool isUserElsewhere = false;  // Press: another program has had the focus since
     int wheel = 0;
     int key = 0;
     std::u16string text;      // what the key writes
@@ -59,7 +59,7 @@ struct ClipboardItem {
 
 class ClipboardRequest;
 
-// The last step to the user's eyes and hands. It decides nothing: all behaviour is the Desktop's.
+// The window system below the Desktop: input, windows and pixels. It decides nothing: all behaviour is the Desktop's.
 class Backend {
 public:
     using Report = std::function<void(Input)>;

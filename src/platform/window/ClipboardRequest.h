@@ -11,7 +11,7 @@
 
 namespace native {
 
-// What was asked of the program that has the clipboard. That may be the very program whose thread waits here, and which
+// A request to the program that owns the clipboard. That may be the very program whose thread waits here, and which
 // answers only when this thread goes on.
 class ClipboardRequest {
 public:

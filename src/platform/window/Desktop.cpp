@@ -80,7 +80,7 @@ void Desktop::Attach(WindowId window, std::uintptr_t host) {
         return;
     if (found->visible)
         Show(window, ShowAs::Hidden);
-    found = Find(window);  // those who heard of it may have destroyed it
+    found = Find(window);  // whoever heard of that may have destroyed the window
     if (!found)
         return;
     const Rect rect = host ? Rect{0, 0, found->rect.Width(), found->rect.Height()} : found->rect;
@@ -185,7 +185,7 @@ void Desktop::Show(WindowId window, ShowAs how) {
         return;
     }
     FollowHost(EditorOf(*found));  // which may have appeared since the last turn
-    found = Find(window);          // those who heard of it may have destroyed it
+    found = Find(window);          // whoever heard of that may have destroyed the window
     if (!found)
         return;
     const bool appears = !found->visible || found->minimised;
@@ -246,7 +246,7 @@ void Desktop::Activate(WindowId window) {
     if (!found || IsAway(*found))
         return;
     if (isUserElsewhere_) {
-        if (found->popup)  // it lost the keys to another popup, which has closed now, and would keep the grab
+        if (found->popup)  // it lost the focus to another popup, which has closed now, and would keep the grab
             Send({.window = window, .kind = Kind::FocusLost});
         return;
     }
@@ -327,7 +327,7 @@ void Desktop::ReleaseCapture() {
     const WindowId loser = std::exchange(capture_, 0);
     if (!loser)
         return;
-    if (Find(loser)->trackLeave && !GetRect(loser).Contains(Pointer()))  // it left while it was captured
+    if (Find(loser)->trackLeave && !GetRect(loser).Contains(Pointer()))  // the pointer left while captured
         Take({.kind = Input::Kind::Leave, .window = loser});
     Send({.window = loser, .kind = Kind::CaptureLost});
 }

@@ -57,7 +57,7 @@ public:
     void SetLimits(WindowId window, Point smallest, Point largest);
     void AcceptFiles(WindowId window, bool accept);
 
-    // Brings the window to the front and gives it the keys. Both windows have heard of it when the call returns.
+    // Brings the window to the front and gives it the focus. Both, winner and loser, know of it when the call returns.
     void Activate(WindowId window);
     WindowId FocusWindow() const;
     std::string TitleUnderPointer();  // of any program's window; may be empty
@@ -144,7 +144,7 @@ private:
         void* tag = nullptr;
         Rect rect;                    // on the screen; of a hosted window only the size holds
         Rect invalid;                 // in its own coordinates
-        std::int64_t restsUntil = 0;  // after a picture, for as long as that took: the host wants to go on, too
+        std::int64_t restsUntil = 0;  // after a picture, so that the host gets as much time as that took
         WindowId owner = 0;
         std::uintptr_t host = 0;
         Point origin;               // of a hosted window on the screen, when it was seen last
@@ -172,10 +172,10 @@ private:
     WindowId EditorOf(const Window& window) const;     // to which it belongs; 0 for one without an owner
     bool IsAway(const Window& window) const;           // because the host has hidden that one
     void TakeRect(WindowId window, Rect rect);
-    void GiveFocus(WindowId window);         // the real one; nobody hears of it
+    void GiveFocus(WindowId window);         // by the window system; no window gets a message
     void MoveFocus(WindowId winner);         // tells both windows
     WindowId HeirOf(WindowId window) const;  // which had the focus before it
-    void PassFocusOn(WindowId window);       // the real one, before the window goes
+    void PassFocusOn(WindowId window);       // by the window system, before the window goes
     void LeaveFocus(WindowId window);
     void DropPointerAndFocus(WindowId window);
     void UpdateGrab();
@@ -208,7 +208,7 @@ private:
     WindowId lastWindow_ = 0;
     WindowId focus_ = 0;
     std::vector<WindowId> focusOrder_;  // who had it, the latest last
-    bool isUserElsewhere_ = false;      // turned from a popup to another program, which keeps the keys
+    bool isUserElsewhere_ = false;      // turned from a popup to another program, which keeps the focus
     WindowId capture_ = 0;
     WindowId grab_ = 0;  // the popup that hears presses elsewhere
     Press lastPress_;

@@ -26,7 +26,7 @@ bool MakesMessage(const Input& input) {
     }
 }
 
-// What waits for a text that is on its way from the clipboard.
+// Input of the user's, which waits while a text is on its way from the clipboard.
 bool IsOfUser(const Input& input) {
     return MakesMessage(input) || input.kind == Input::Kind::FocusIn || input.kind == Input::Kind::FocusOut;
 }

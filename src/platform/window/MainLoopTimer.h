@@ -9,7 +9,7 @@ namespace native {
 // thread, in turn with the host's timers. Between two calls the loop is free for the given time.
 class MainLoopTimer {
 public:
-    explicit MainLoopTimer(std::function<void()> call) : call_(std::move(call)) {}  // it throws nothing and may Stop
+    explicit MainLoopTimer(std::function<void()> call) : call_(std::move(call)) {}  // `call` throws nothing, may Stop
     ~MainLoopTimer() { Stop(); }
     MainLoopTimer(const MainLoopTimer&) = delete;
     MainLoopTimer& operator=(const MainLoopTimer&) = delete;

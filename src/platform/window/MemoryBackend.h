@@ -29,7 +29,7 @@ public:
     void Drop(const std::vector<std::string>& files);  // where the pointer is
     void RequestClose(WindowId window);
     void Resize(WindowId window, Rect rect);                     // as a user does by the frame
-    void FocusElsewhere();                                       // another program gets the keys
+    void FocusElsewhere();                                       // another program gets the focus
     void ForbidPointerControl() { canControlPointer_ = false; }  // no program can move it or grab it any more
 
     // A window of a host, to attach ours to.

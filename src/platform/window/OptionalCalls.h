@@ -4,8 +4,8 @@
 
 namespace native {
 
-// Calls of libraries that a desktop may lack. The plug-in must load there, too, so whoever derives from this opens them
-// when they are used. They stay open.
+// Calls of libraries that a desktop may lack. The plug-in must load there, too, so whoever derives from this opens the
+// libraries when they are needed. They stay open.
 struct OptionalCalls {
     bool isThere = true;  // all that were looked for
 

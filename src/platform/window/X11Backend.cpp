@@ -326,7 +326,7 @@ void X11Backend::TellWindowManager(const Window& window) {
         std::vector<std::string>{window.owner ? "_NET_WM_WINDOW_TYPE_DIALOG" : "_NET_WM_WINDOW_TYPE_NORMAL"});
     const Window* hosted = FindHosted(window);
     std::vector<std::string> states;
-    if (!hosted)  // else they would also hide the questions of the host
+    if (!hosted)  // else they would also cover the host's dialogs
         states.push_back(kState + "_ABOVE");
     if (window.owner)
         states.insert(states.end(), {kState + "_SKIP_TASKBAR", kState + "_SKIP_PAGER"});
@@ -479,7 +479,7 @@ void X11Backend::TryGrab() {
 
 // F1 is offered to the editor below the pointer first, but many hosts give the keyboard to a window of theirs beside
 // it, and the server tells us nothing. So the key is taken from them while the pointer stands there. Those that speak
-// the embedding protocol hand it on themselves.
+// XEMBED hand it on themselves.
 void X11Backend::GrabHelp() {
     if (helpHost_)
         xcb_ungrab_key(connection_, XCB_GRAB_ANY, helpHost_, XCB_MOD_MASK_ANY);

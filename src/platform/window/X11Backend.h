@@ -87,7 +87,7 @@ private:
         bool mapped = false;
         bool minimised = false;
         std::uint32_t mapRequest = 0;  // states from before it are out of date
-        bool embedded = false;         // the host speaks the embedding protocol,
+        bool embedded = false;         // the host speaks XEMBED,
         bool framed = false;           // or only seems to: nobody in its frame hands a key on
         std::optional<HostView> view;  // as the server said last
         xcb_get_window_attributes_cookie_t askedState{};
@@ -158,10 +158,10 @@ private:
     std::uint32_t cursorFormat_ = 0;  // 0 when the server can't show pictures as a pointer
     bool hasMonitors_ = false;
     bool hasShapes_ = false;
-    // It says that it has moved the pointer, but the next movement comes from where the hand really is. And the desktop
-    // behind it decides who has the focus.
+    // Xwayland says that it has moved the pointer, but the next movement comes from where the hand really is. And the
+    // desktop behind it decides who has the focus.
     const bool isXwayland_;
-    // The host mustn't stand still for answers that are needed all the time. So these count for a while:
+    // The host mustn't wait all the time for a server that is far away. So these answers are kept for a while:
     const bool isFar_ = connection_.IsFar();
     std::optional<PointerState> pointer_;        // until the next Read; input tells it, too
     std::vector<Screen> screens_;                // until the next Read
@@ -180,7 +180,7 @@ private:
     std::uint8_t held_ = 0;               // buttons, as Modifier bits
     std::int64_t pressedAt_ = 0;          // a button in an embedded window, on Xwayland
     xcb_timestamp_t pressTime_ = 0;       // the same by the server's clock
-    xcb_window_t helpHost_ = XCB_NONE;    // whose F1 we have, or had last,
+    xcb_window_t helpHost_ = XCB_NONE;    // whose F1 we grab, or grabbed last,
     xcb_window_t helpEditor_ = XCB_NONE;  // for this window in it
     std::uint32_t warpRequest_ = 0;
     std::atomic<std::int64_t> readAgainAt_ = 0;  // Wait reads it without a lock

@@ -107,7 +107,7 @@ void X11Backend::Hear(const xcb_generic_event_t& event, const Report& report) {
         return;
     Window& window = windows_.at(id->second);
     const Input input{.window = id->second};
-    // Numbers come round after some weeks with an editor, so none is kept for longer than it is needed.
+    // The numbers of requests wrap round after some weeks with an editor, so none is kept for longer than needed.
     for (std::uint32_t* request : {&warpRequest_, &focusRequest_, &window.mapRequest})
         if (!IsOlder(event, *request))
             *request = 0;
@@ -259,7 +259,7 @@ void X11Backend::HearFocus(const xcb_generic_event_t& event, Input input, const 
     // On Wayland the desktop gives the focus to the host's window with each click, often after we have heard the press.
     if (isXwayland_ && contradicts && !got && hovered_ == focus_ && TakeFocus(focus_, kSettlingMs))
         return;
-    // A window manager gives it to each new window, often after the library has chosen another one.
+    // A window manager gives the focus to each new window, often after the library has chosen another one.
     if (contradicts && NowMs() - focusAskedAt_ < kSettlingMs && FindFocused())
         return AskForFocus();
     // sway gives the focus to the window around the frame each time that we ask for it. Keys come where the pointer is.
@@ -297,8 +297,8 @@ void X11Backend::HearMessage(const xcb_client_message_event_t& event, Input inpu
             report(input);
     } else if (event.type == connection_.Atom("_XEMBED")) {
         Window& window = windows_.at(input.window);
-        // JUCE speaks the protocol, too, but gives the keys to a part of its window that swallows them. Its frame
-        // around the editor is one that no window manager may touch.
+        // JUCE speaks XEMBED, too, but gives the focus to a part of its window that swallows all keys. Its frame around
+        // the editor is one that no window manager may touch.
         window.framed = LookAtHost(window).isFrame;
         window.embedded = !window.framed;
         const bool got = data[1] == kFocusIn;

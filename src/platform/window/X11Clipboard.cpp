@@ -39,7 +39,7 @@ bool KeepLibraryLoaded() {
 }
 
 // For a request without an answer. Who answers later writes to the window that has asked, and many programs end when it
-// has gone. So it stays with its connection, as long as the process and longer than this library.
+// has gone. So the window stays with its connection, as long as the process and longer than this library.
 std::nullopt_t LeaveOpen(std::unique_ptr<X11Connection> connection) {
     static std::mutex lock;
     static auto& left = *new std::vector<std::unique_ptr<X11Connection>>;
@@ -122,7 +122,7 @@ void X11ClipboardOwner::Serve() {
                         Continue(*static_cast<const xcb_property_notify_event_t*>(data));
                         break;
                     case XCB_SELECTION_CLEAR:
-                        if (!OwnsClipboard())  // it may have come back since
+                        if (!OwnsClipboard())  // the clipboard may have come back since
                             items_.reset();
                         break;
                     case XCB_DESTROY_NOTIFY: {

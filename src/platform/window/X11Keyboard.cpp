@@ -35,8 +35,8 @@ struct ServerKeyboard : OptionalCalls {
 
 private:
     ServerKeyboard() {
-        // This one reads what the library in use keeps inside, so it must be that one's neighbour. Some hosts lend an
-        // old library without it.
+        // libxkbcommon-x11 reads what the libxkbcommon in use keeps inside, so both must come from the same folder.
+        // Some hosts bring an old libxkbcommon alone.
         Dl_info used{};
         dladdr(reinterpret_cast<void*>(&xkb_context_new), &used);
         std::error_code failure;
@@ -52,14 +52,14 @@ private:
     }
 };
 
-// A key that is held then repeats its press without releases between.
+// Detectable auto-repeat: a key that is held repeats its press without releases between.
 void StopRepeatedReleases(const ServerKeyboard& server, xcb_connection_t* connection) {
     constexpr std::uint32_t kFlag = XCB_XKB_PER_CLIENT_FLAG_DETECTABLE_AUTO_REPEAT;
     const auto cookie = server.setFlags(connection, XCB_XKB_ID_USE_CORE_KBD, kFlag, kFlag, 0, 0, 0);
     Reply<xcb_xkb_per_client_flags_reply_t>(server.getFlagsReply(connection, cookie, nullptr));
 }
 
-// Whoever uses the extension hears nothing of a new layout otherwise.
+// Whoever uses XKB hears nothing of a new layout otherwise.
 void AskForChanges(const ServerKeyboard& server, xcb_connection_t* connection) {
     constexpr std::uint16_t kEvents = XCB_XKB_EVENT_TYPE_NEW_KEYBOARD_NOTIFY | XCB_XKB_EVENT_TYPE_MAP_NOTIFY;
     constexpr std::uint16_t kParts = XCB_XKB_MAP_PART_KEY_TYPES | XCB_XKB_MAP_PART_KEY_SYMS |
@@ -73,7 +73,7 @@ std::string NameOf(xcb_keysym_t keysym) {
     return name;
 }
 
-// The keyboard of a server without the extension. It gives each key one pair of keysyms, without and with Shift, and
+// The keyboard of a server without XKB. It gives each key one pair of keysyms, without and with Shift, and
 // another one for AltGr, or Mode_switch as it was called then. Newer servers, which hide the extension from programs
 // that they don't trust, have the pair of a second layout in between, and say that AltGr is held while it is active.
 std::string DescribeKeys(xcb_connection_t* connection) {

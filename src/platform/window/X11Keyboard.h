@@ -43,7 +43,7 @@ private:
     void Update(std::uint16_t state);
 
     xcb_connection_t* connection_;
-    bool knowsServer_ = false;                       // else it only names the keysyms
+    bool knowsServer_ = false;                       // by XKB; else only the keysyms are known
     std::uint8_t changeEvent_ = XCB_MAPPING_NOTIFY;  // how the server tells of another layout
     std::unique_ptr<xkb_context, FreeContext> context_;
     std::unique_ptr<xkb_keymap, FreeKeymap> keymap_;

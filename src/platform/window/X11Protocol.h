@@ -15,7 +15,7 @@ constexpr std::uint32_t kIconic = 3;  // a value of WM_STATE
 // Flags of WM_NORMAL_HINTS: which limits a window has.
 enum SizeLimit : std::uint32_t { kSmallest = 16, kLargest = 32 };
 
-// Messages of the embedding protocol.
+// Messages of XEMBED, the protocol between a host's window and an embedded one.
 enum EmbedCode : std::uint32_t { kRequestFocus = 3, kFocusIn = 4, kFocusOut = 5 };
 
 // The server's events are records that begin alike.
