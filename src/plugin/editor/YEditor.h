@@ -50,7 +50,7 @@ private:
     YSize nextSize_;                   // for the next content; nothing: what ChooseSize finds
     YSize wantedSize_;                 // by the user or the content
     YSize hostSize_;                   // of its place in the host's window
-    int ticksToAnswer_ = 0;            // for the host, when it was asked for another
+    int ticksToAnswer_ = 0;            // that the host has left, when it was asked for another size
     std::vector<int> heldParameters_;  // as the host was told
     uint32_t toldEdits_ = 0;
 };

@@ -33,6 +33,6 @@ private:
 
     YParameterInfo* record_;
     YControl* control_;
-    YControlValue* value_;  // the same when it shows a value
+    YControlValue* value_;  // the same control if it shows a value, else null
     YCaptionButton* button_ = nullptr;
 };

@@ -42,7 +42,8 @@ void Start() {
                             [](YControl& parent) -> YControl& { return parent.AddChild<YGraphEditor>(YString()); });
     YLayoutLoader::Register(u"fileselector",
                             [](YControl& parent) -> YControl& { return parent.AddChild<YFileSelector>(); });
-    // Behind the fonts, which so outlive them. Only the module ends them: a host may call exit() while they are shown.
+    // Registered behind the fonts, which so outlive the windows. Only the module ends these: a host may call exit()
+    // while they are shown.
     module.AtRelease([started = windows.get()] { delete started; });
     windows.release();
 }
