@@ -4,8 +4,8 @@
 
 #include "plugin/ParameterMainBase.h"
 
-// A parameter of the plug-in's own objects: multiparameters, controllers, preset triggers. Whose texts depend on more
-// than the record derives from it.
+// A parameter of the plug-in's own objects: multiparameters, controllers, preset triggers. A class whose texts depend
+// on more than the record derives from it.
 class ParameterBaseCustom : public ParameterMainBase {
 public:
     using ParameterMainBase::ParameterMainBase;

@@ -42,7 +42,7 @@ void ParameterEnvelope::ForgetBlocked() {
     blocked_ = {};
 }
 
-// Each step of a drag moves only some. The others may have lost digits that no document keeps.
+// Each step of a drag moves only some points. The others may have lost digits that no document keeps.
 void ParameterEnvelope::SendChanges() {
     constexpr double kRounding = 1e-9;
     ForgetBlocked();

@@ -34,7 +34,7 @@ protected:
 private:
     virtual const YModulatorSetting& GetSetting(int place) const = 0;
     virtual int GetNumber(int) const { return 0; }  // of a numbered setting, from 1
-    // These take the locks that the modulator needs.
+    // GetValue and SetValue take the locks that the modulator needs.
     virtual double GetValue(int place) const = 0;
     virtual void SetValue(int place, double value) = 0;
 

@@ -41,7 +41,7 @@ void YAGCProcessor::EndPause() {
 }
 
 bool YAGCProcessor::TakeOver(YAGCProcessor& measured, bool mayRaise) {
-    if (!IsHeard() || measured.GetInputPower() < kSilence)  // what spectra smear before a sound tells nothing
+    if (!IsHeard() || measured.GetInputPower() < kSilence)  // a pre-echo alone tells nothing
         return false;
     if (measured.GetOutputPower() < kSilence) {  // what comes out when the gate opens may need any gain
         if (change_ == 1)                        // quick changes would add up to silence
@@ -54,7 +54,7 @@ bool YAGCProcessor::TakeOver(YAGCProcessor& measured, bool mayRaise) {
     std::swap(input_, measured.input_);
     std::swap(output_, measured.output_);
     if (mayRaise)
-        seconds_ = std::max(seconds_, kSecondsAtFirst + std::log10(gain));  // so far it is known, and needn't wait
+        seconds_ = std::max(seconds_, kSecondsAtFirst + std::log10(gain));  // up to this gain no wait is needed
     gain_ = std::lerp(1.0, gain, share_);
     change_ = missing_ = before / gain_;
     return true;
@@ -70,7 +70,7 @@ void YAGCProcessor::Loudness::CountSilence(const float* const* channels, int sam
 
 void YAGCProcessor::Loudness::Measure(const YIIRCascadeSmall& weighting, const float* const* channels, int samples,
                                       bool isGateClosed) {
-    constexpr float kLoudest = 10000;  // whoever sends more has failed, and the next sounds still want their digits
+    constexpr float kLoudest = 10000;  // more is a fault, after which the running means would lack digits
     if (channelCount == 0)
         return;
     std::array<float, kStep> weighted, sums{};

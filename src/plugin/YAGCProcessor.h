@@ -16,7 +16,7 @@ public:
     static constexpr double kWindowSeconds = 0.4;     // of the means
     double windowSeconds = kWindowSeconds;            // for the next Prepare
     void Prepare(double sampleRate, int channels);    // begins anew, at a gain of 1
-    void Begin(bool isOn) { share_ = isOn ? 1 : 0; }  // at once: nothing was heard before
+    void Begin(bool isOn) { share_ = isOn ? 1 : 0; }  // without a fade: nothing was heard before
     void ForgetLoudness();                            // the effect changes, and nobody knows how loud it will be
 
     // The effect goes over to settings with which another processor, set up alike, has measured it. False when that one
@@ -64,8 +64,8 @@ private:
     double seconds_ = 0;  // that were heard
     int place_ = 0;       // in the present step, which may take several blocks
     YRelaxed<double> gain_ = 1.0;
-    float share_ = 0;  // of what the gain does, while it is switched on or off
+    float share_ = 0;  // how far the gain is faded in, from 0 to 1
 
-    double change_ = 1;   // from the gain for the new settings to that for the old ones; 1 when these have ended
+    double change_ = 1;   // gain for the old settings over that for the new ones; 1 when the old ones have ended
     double missing_ = 1;  // what is left of it
 };

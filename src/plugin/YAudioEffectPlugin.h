@@ -14,9 +14,9 @@ public:
     virtual void InitProcessing(int channels, double sampleRate) = 0;
     // Inputs may be null, which is silence; an output may be the input of the same channel. Audio thread.
     virtual void Process(const float* const* inputs, float* const* outputs, int samples) = 0;
-    // What is heard without it, on the audio thread.
+    // In place of Process while the dry sound is heard, which the outputs hold then. Audio thread.
     virtual void ProcessBypassed(const float* const* /*inputs*/, const float* const* /*outputs*/, int /*samples*/) {}
-    virtual void ForgetSound() {}      // what it heard so far doesn't sound any more; audio thread
+    virtual void ForgetSound() {}      // the next block begins from silence, without a tail; audio thread
     virtual void ProcessUpdate() {}    // the editor may show what has changed
     virtual void BeginTransition() {}  // to settings that have just come
     virtual YTransition GetTransition() const { return {}; }  // at the end of the last block

@@ -60,8 +60,8 @@ YProcessingFrame::Channels YAudioPlugin::GetWantedChannels() const {
     return channels;
 }
 
-// Hosts load states before the first block and in the middle of a sound. What is played must not depend on the order
-// of the first, and the second must not be heard as a gap.
+// Hosts load states before the first block, with calls in any order, which must not change what is played. And they
+// load them in the middle of a sound, which must go on without a gap.
 void YAudioPlugin::PrepareProcessing() {
     const double rate = hostSampleRate_ * oversampling;
     const YProcessingFrame::Channels channels = GetWantedChannels();
@@ -413,7 +413,7 @@ void YAudioPlugin::SendChangesToHost(const std::function<void()>& change) {
     for (int i = 0; i < GetParameterCount(); i++)
         before[i] = GetParameter(i);
     change();
-    const YLockGuard guard(locks.state);  // the host moves nothing between a look and the word
+    const YLockGuard guard(locks.state);  // the host moves nothing between comparing and telling
     for (int i = 0; i < GetParameterCount(); i++)
         if (const double position = GetParameter(i); std::abs(position - before[i]) > kSmallestChange)
             host->SendAutomation(i, position);

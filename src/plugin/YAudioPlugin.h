@@ -36,7 +36,7 @@ public:
     static constexpr bool kAcceptsMIDI = true;
     static constexpr bool kSendsMIDI = false;
 
-    // The host adapter tells who it is.
+    // The host adapter puts itself here.
     YAudioPluginAdapter* host = nullptr;
     int hostFrameHeight = 80;  // around the editor: title, tools and borders in pixels, which no host tells
 
@@ -46,12 +46,12 @@ public:
     void SetSampleRate(double newRate);
     void InitProcessing();
     void Start();                 // the next sound begins from silence; blocks that come meanwhile are silent
-    void Pause();                 // the same at the level that it had; locks nothing
+    void Pause();                 // the same, but as loud as before; locks nothing
     int GetChannelCount() const;  // that the effect gets of each bus
     virtual int GetInputBusCount() const;
     int GetTotalLatency() const;  // in samples of the host, as the next one
     int GetTailSamples() const;   // -1: unknown
-    void UpdateLatency();         // tells the host when it isn't what it was told last
+    void UpdateLatency();         // tells the host if it has changed
 
     // Channel arrays hold kBusStride pointers for each bus. What the host leaves out is null. Not replacing means
     // adding to the outputs. Audio thread; waits while the whole state changes, a fraction of a millisecond.
@@ -91,7 +91,7 @@ public:
     }
     void AssignParameterIndices();
     const Automations& GetAutomationAdapters() const { return parameters_.automations; }
-    // Others may come and go at any time, in place of the last ones. They stand behind the host's.
+    // Temporary ones may come and go at any time, in place of those before. They stand behind the host's.
     void SetTemporaryAutomations(Automations automations);
     template <class Visit>
     void VisitAllAutomations(const Visit& visit) const {
@@ -154,15 +154,15 @@ public:
     // The last inputs, enough for so much output. Under the editor lock; none while AGC is off.
     YSoundHistory::Sound CopyLastSound(double seconds) const;
     void SetUpLike(const YAudioPlugin& heard);
-    Loudness PlayUnheard(const YSoundHistory::Sound& sound, double measuredSeconds);  // the last ones
+    Loudness PlayUnheard(const YSoundHistory::Sound& sound, double measuredSeconds);  // at the end
 
     void GenerateMIDIEvent(int offset, std::span<const uint8_t> message) override;
 
 protected:
-    // Hooks of what stands behind, called under the state lock. The first two belong to the set-up, the others to the
+    // Hooks for derived classes, called under the state lock. The first two belong to the set-up, the others to the
     // audio thread.
-    virtual void InitEffect(int, double) {}  // it begins anew: how many channels it gets, at which rate
-    virtual void UpdateEffect() {}           // it takes over all settings, and what it plays goes on
+    virtual void InitEffect(int, double) {}  // the effect begins anew: how many channels it gets, at which rate
+    virtual void UpdateEffect() {}           // the effect takes over all settings, and its sound goes on
     virtual void BeforeProcess() {}          // once for each block; may set the limits below
     virtual void Process(const float* const* inputs, float* const* outputs, int samples) = 0;
     void ProcessBypassed(const float* const*, const float* const*, int) override {}  // only looks at what passes by

@@ -39,7 +39,7 @@ public:
 
     // Whether the settings of its owner hold it. What they leave out is stored with the whole state.
     virtual bool IsStored() const { return true; }
-    // Where they hold it, which may be out of the host's reach at the moment; nothing for a point that isn't there.
+    // The position in those settings, which the host may not reach at the moment; nothing for a point that isn't there.
     virtual std::optional<double> GetStoredPosition(int place) const { return GetParameter(place); }
 
     virtual void OnStateLoaded() {}  // the host knows all positions, or hears of them now

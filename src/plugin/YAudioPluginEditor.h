@@ -24,10 +24,10 @@ public:
     virtual bool OnKey(bool isDown, int virtualKey, char16_t character) = 0;  // true when it used the key
 
     // Handles events, repaints and timers without waiting, whenever the host's timer calls or the descriptor has
-    // something to read. What this moved goes to the host right behind it.
+    // something to read. Parameters that it has moved go to the host afterwards.
     virtual void RunTurn() = 0;
     virtual int GetEventDescriptor() = 0;  // of the display connection, once attached; -1 when there is none
 };
 
-// Makes the editor of a plug-in object; null when there is no display. The host's room knows it and hands it over.
+// Makes the editor of a plug-in object; null when there is no display. The code in src/host hands it over.
 using YMakeAudioPluginEditor = std::unique_ptr<YAudioPluginEditor> (*)(YAudioPlugin& plugin);

@@ -5,9 +5,9 @@
 // The locks of one plug-in object. Whoever needs several takes them in this order; a window's own lock comes before
 // them, and the library-wide one after them.
 struct YAudioPluginLocks {
-    YLock settings;  // the sound begins anew; a block that meets it taken stays silent
-    YLock editor;    // the whole state changes or is saved; the editor is made or ends
-    YLock state;     // what processing uses; every block holds it, and the effect uses the same one
+    YLock settings;  // held while the sound begins anew; a block that finds it taken stays silent
+    YLock editor;    // held while the whole state changes or is saved, and while the editor is made or ends
+    YLock state;     // guards what processing uses; every block holds it, and the effect uses the same one
 };
 
 // Held while everything that plays is emptied.
@@ -28,7 +28,7 @@ class YPlayGuard {
 public:
     explicit YPlayGuard(YAudioPluginLocks& locks) : locks_(locks), holds_(locks.settings.Lock(0)) {
         if (holds_)
-            locks_.state.Lock();  // asleep: its holder may need this very core, and gets it
+            locks_.state.Lock();  // sleeps instead of spinning: the holder may need this very core
     }
     ~YPlayGuard() {
         if (!holds_)

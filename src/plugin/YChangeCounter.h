@@ -9,7 +9,8 @@
 class YChangeCounter {
 public:
     void Raise() { count_.fetch_add(1, std::memory_order_release); }
-    uint32_t Get() const { return count_.load(std::memory_order_acquire); }  // skips what has happened
+    // As the first `seen` it skips what has happened.
+    uint32_t Get() const { return count_.load(std::memory_order_acquire); }
     // True once for all changes since the last call with the same `seen`.
     [[nodiscard]] bool HasChanged(uint32_t& seen) const {
         const uint32_t before = std::exchange(seen, Get());

@@ -8,7 +8,7 @@
 class YDryBlend {
 public:
     void Prepare(double sampleRate, int channels);  // allocates; what was heard is still known
-    void Begin(bool withEffect);                    // at once: nothing was heard before
+    void Begin(bool withEffect);                    // without a fade: nothing was heard before
     void StandIn(int samples);                      // until the output of the effect is whole again
     void Pause();                                   // silence is heard, and stands in for the effect
 

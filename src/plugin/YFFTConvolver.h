@@ -15,7 +15,7 @@ public:
 
     // What one stream leaves for its next samples.
     struct State {
-        std::vector<float> samples;  // each is the filtered one of the last block until the new one takes its place
+        std::vector<float> samples;  // output of the last block, which new input replaces one by one
         std::vector<float> tail;     // sounds on into the next block
         size_t position = 0;
     };
@@ -31,5 +31,5 @@ private:
     void ProcessBlock(State& state);
 
     YFFTEngine engine_;
-    std::vector<float> spectrum_;  // of the kernel, scaled so that a transform there and back is
+    std::vector<float> spectrum_;  // of the kernel; divided by the size of the FFT, by which transforms multiply
 };

@@ -68,6 +68,6 @@ private:
     YRelaxed<double> pitchBend_ = 0.0;
     YRelaxed<bool> sustain_ = false;
     NoteTable<YRelaxed<int>> noteCounts_;
-    NoteTable<YRelaxed<int>> heldBack_;  // ends of notes that wait for the pedal; no more than sound
+    NoteTable<YRelaxed<int>> heldBack_;  // note-offs that wait for the pedal; never more than notes that sound
     std::array<YRelaxed<int>, kChannels> channelCounts_;
 };

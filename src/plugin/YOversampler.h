@@ -14,12 +14,12 @@ public:
         Immediate,
     };
 
-    // Of the host, and how many times as fast the effect runs: 2 at least.
+    // The host's rate, and how many times as fast the effect runs: 2 at least.
     YOversampler(double sampleRate, int factor, Filter filter = Filter::LinearPhase);
 
     int GetLatency() const;  // of both ways together, in samples of the host
 
-    // The destination, then the source, has factor times as many samples as the other one.
+    // UpSample's destination and DownSample's source have factor times as many samples as the other side.
     void UpSample(std::span<const float> source, std::span<float> destination);
     void DownSample(std::span<float> source, std::span<float> destination);  // filters the source in place
 

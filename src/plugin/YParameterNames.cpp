@@ -38,7 +38,7 @@ std::optional<int> LookUp(const YStringMap<int>& map, const YString& id) {
 
 }  // namespace
 
-// This would take most of the time in which a plug-in object is made, and the list is the same for all.
+// Done once: it would take most of the time in which a plug-in object is made, and the list is the same for all.
 void YParameterNames::Build(const YStringList& ids) {
     static std::mutex lock;
     static YParameterNames last;

@@ -45,7 +45,7 @@ public:
     virtual void StoreGroup(int start, YXMLItem& item) const;  // a group header and what follows it
     virtual void LoadGroup(int start, const YXMLItem& item);
     virtual void Morph(double amount);  // moves all randomisable parameters at random; 1 draws them anew
-    // These read files. Modulators and groups with presets get a mixture of them; not all modulators each time.
+    // Both read preset files: modulators and groups get a mixture of their presets, but not all modulators each time.
     void RandomizeModulators();
     void RandomizeGroups();
     YPresetManagerBase* FindGroupPresets(int group) const;  // null for a group without

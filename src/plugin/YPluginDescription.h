@@ -31,14 +31,14 @@ struct YSpecialParameterInfo {
     const std::function<bool()>* isHeld{};        // whether a hand draws this curve right now; GUI thread
     const YRelaxed<bool>* isDrawn = nullptr;      // whether this curve is the user's; else the effect computes it
     int orderKey = 0;                             // places its parameters in the host's list
-    int randomDivisor = 1;                        // it is drawn anew once in so many times
-    // Of the type Own. Names and order key are those of the answer.
+    int randomDivisor = 1;                        // a random draw changes the modulator once in so many times
+    // For the type Own. Names and order key are those of what it answers.
     std::function<std::unique_ptr<YAudioPluginAutomation>(YAudioPlugin& plugin)> makeAutomation{};
 };
 
 // Where the effect's own editor stands in the panel of parameters.
 enum class YEffectEditorPlace {
-    AmongGroups,  // it adds its controls to the place of the groups
+    AmongGroups,  // the editor adds its controls to the place of the groups
     FillsRight,   // beside the groups, with all the room that they leave
     RightEdge,    // as wide as it must be; the groups take the rest
     LastColumn,   // groups, its smaller controls and its graphs in three columns

@@ -38,9 +38,9 @@ public:
     class Effect {
     public:
         virtual void ProcessPiece(const Pointers& inputs, const Pointers& outputs, int samples) = 0;
-        // In its place while the dry sound is heard, which the outputs hold then.
+        // In place of ProcessPiece while the dry sound is heard, which the outputs hold then.
         virtual void ProcessBypassed(const float* const* inputs, const float* const* outputs, int samples) = 0;
-        virtual void ProcessPassingChannel(std::span<float> sound, int channel) = 0;  // that it doesn't get
+        virtual void ProcessPassingChannel(std::span<float> sound, int channel) = 0;  // that the effect doesn't get
         virtual void ForgetSound() = 0;                 // what it heard before is long gone
         virtual YTransition GetTransition() const = 0;  // at the end of the last piece
         virtual int GetLookAhead() const = 0;           // samples by which its sound is later still than its latency
@@ -99,8 +99,8 @@ private:
     std::vector<Buffer> inputs_;  // of all buses, kBusStride each
     std::vector<Buffer> outputs_;
     std::vector<Buffer> dry_;                   // the inputs of the main bus, later by the latency
-    std::vector<YArrayQueue<float>> dryLines_;  // as long as the longest latency; another one repeats or leaves out
-    std::vector<Buffer> late_;                  // the dry sound, later by the look-ahead: with the outputs
+    std::vector<YArrayQueue<float>> dryLines_;  // for any latency; when it changes, samples are repeated or skipped
+    std::vector<Buffer> late_;                  // the dry sound, later by the look-ahead, too: in time with the outputs
     std::array<YGlidingDelay, kBusStride> lateLines_;
     int latency_ = 0;
     bool isRunning_ = false;  // the effect hears each piece

@@ -8,7 +8,7 @@
 // both are heard, gap and hops are above 0, or adding up the frames would never end.
 struct YTransition {
     double place = 0;   // since the first new one began to be heard; less than 0 before
-    double gap = 0;     // from the last old one to that
+    double gap = 0;     // from the last old one to the first new one
     double oldHop = 0;  // from one old frame to the next, before the last one
     double hop = 0;     // from one new frame to the next
     double length = 0;  // of each; 0: nothing of the old ones is heard

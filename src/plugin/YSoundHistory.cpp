@@ -4,7 +4,7 @@
 
 YSoundHistory::YSoundHistory(int channels, double sampleRate)
     : sampleRate_(sampleRate),
-      length_(static_cast<size_t>(kSeconds * sampleRate * 1.25) + 4 * kMostAtOnce),  // with room for who copies
+      length_(static_cast<size_t>(kSeconds * sampleRate * 1.25) + 4 * kMostAtOnce),  // room to write during a copy
       rings_(channels) {
     for (auto& ring : rings_)
         ring = std::make_unique_for_overwrite<float[]>(length_);
@@ -28,6 +28,6 @@ YSoundHistory::Sound YSoundHistory::Copy(double seconds) const {
         std::vector<float>& copy = sound.emplace_back(ring.get() + place, ring.get() + place + beforeWrap);
         copy.insert(copy.end(), ring.get(), ring.get() + count - beforeWrap);
     }
-    const size_t written = end_.fetch_add(0) - end;  // not just read: then the writer goes on behind the copy
+    const size_t written = end_.fetch_add(0) - end;  // a plain load could come before the copy's last reads
     return written < (length_ - count) / 2 ? sound : Sound();
 }

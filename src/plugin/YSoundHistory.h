@@ -12,7 +12,7 @@ public:
     static constexpr double kSeconds = 2.6;
     using Sound = std::vector<std::vector<float>>;  // of each channel
 
-    YSoundHistory(int channels, double sampleRate);  // touches nothing of what it takes, which would cost time
+    YSoundHistory(int channels, double sampleRate);  // doesn't clear its memory, which would cost time
     bool Fits(int channels, double sampleRate) const {
         return rings_.size() == static_cast<size_t>(channels) && sampleRate == sampleRate_;
     }
