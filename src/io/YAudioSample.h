@@ -36,10 +36,10 @@ public:
 
     // For those who fill it. SetUp drops all frames; it raises when no sound has so many channels or such a rate.
     void SetUp(int channels, double sampleRate, Encoding encoding);
-    void Reserve(int64_t frames);  // about so many will come; they take memory only as they do
+    void Reserve(int64_t frames);  // makes room for about so many; memory is taken only as they come
     void Resize(int64_t frames);   // new frames are silent; raises above kMostSamples
     // Samples of all channels side by side, encoded in 8, 16, 24 or 32 bits, low bytes first.
-    size_t GetFrameSize() const;  // their bytes; raises for other bits
+    size_t GetFrameSize() const;  // in bytes; raises for any other number of bits
     void SetInterleaved(int64_t firstFrame, std::span<const std::byte> bytes);
     void ReadInterleaved(YStream& stream, int64_t byteCount, bool bigEndian);  // in place of all frames
 

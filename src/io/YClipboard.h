@@ -19,7 +19,7 @@ public:
     // For a text that the user pastes. Another program may take its time: `act` is called as soon as GetText can
     // answer, at once or later, and never when the target ends before.
     virtual void AwaitText(YEventTarget& target, std::function<void()> act);
-    void SetData(const YString& format, const YSharedBufferRef& bytes);  // no bytes leave what is there
+    void SetData(const YString& format, const YSharedBufferRef& bytes);  // empty bytes leave the clipboard as it is
     virtual YSharedBufferRef GetData(const YString& format) = 0;
 
     void SetDocument(const YString& format, const YXMLItem& document);

@@ -39,7 +39,7 @@ void ReadFirst(const std::string& path) {
     }
 }
 
-// As the system knows it: the disk may have fallen silent since.
+// As the system remembers it, without asking the disk, which may have fallen silent.
 bool IsFolder(const std::string& path) {
     struct statx status = {};
     statx(AT_FDCWD, path.c_str(), AT_STATX_DONT_SYNC | AT_NO_AUTOMOUNT, STATX_TYPE, &status);
@@ -48,7 +48,7 @@ bool IsFolder(const std::string& path) {
 
 void ReadKind(const std::string& path) { IsFolder(path); }
 
-// Whether the system can go all of the way under this condition, or finds that it leads to nothing.
+// Whether the system can follow the path to its end under this condition, or finds that it leads to nothing.
 bool CanFollow(int start, const std::string& path, std::uint64_t condition) {
     open_how how = {};
     how.flags = O_PATH | O_CLOEXEC;
@@ -60,8 +60,7 @@ bool CanFollow(int start, const std::string& path, std::uint64_t condition) {
     return true;
 }
 
-// Another disk isn't touched. The system takes links that begin with "/" for a way to one, unless the path begins with
-// it, too.
+// Touches no other disk. To the system, a link that begins with "/" leads to another disk, unless the path does, too.
 bool IsOnDiskOfFolder(const YString& path) {
     const std::string whole = YPathToBytes(path), folder = YPathToBytes(YGetPathDirectory(path));
     if (folder.empty() || CanFollow(AT_FDCWD, whole, RESOLVE_NO_XDEV))

@@ -14,7 +14,7 @@ enum class YSystemFolder {
     Components,  // what programs share
     StartMenu,   // the entries of the menu of programs, for all users
     UserStartMenu,
-    StartMenuPrograms,  // the same folders here
+    StartMenuPrograms,  // on Linux the same as the two before
     UserStartMenuPrograms,
     Desktop,  // for all users, as Documents
     UserDesktop,
@@ -36,13 +36,13 @@ struct YFileListOptions {
 // What the library does with files and folders by their paths. Failures raise with the path and the system's reason.
 class YFile {
 public:
-    static bool Exists(const YString& path);       // so does the empty path, which stands for the machine
+    static bool Exists(const YString& path);       // also true for the empty path, which stands for the machine
     static bool IsDirectory(const YString& path);  // as above
     // Whether the system says that nothing is there. For a disk that doesn't answer this is as false as Exists().
     static bool IsMissing(const YString& path);
     static bool IsAccessibleDirectory(const YString& path);
     static bool IsWritableDirectory(const YString& path);
-    static YString GetSystemPath(YSystemFolder folder);  // doesn't make it
+    static YString GetSystemPath(YSystemFolder folder);  // doesn't create the folder
     static YStringList GetDrives();                      // "/" and the removable disks in use
 
     static YStringList GetFileList(const YString& path, const YFileListOptions& options = {});
@@ -54,8 +54,8 @@ public:
     static void RemoveDirectory(const YString& path);                    // an empty one
     static YString FindBackupPath(const YString& path);  // the first free one of "file.bak", "file.bak2" …
     static YString BackUp(const YString& path);          // copies the file there and answers where that is
-    // Visits everything in the folder, each folder behind what is in it, and at last the path itself unless that is
-    // kept out. Links count as files. False ends the walk and is its answer.
+    // Visits everything in the folder, the contents of each folder before itself, and at last the path, unless it is a
+    // folder to keep. Links count as files. A visit that answers false ends the walk, which then answers false, too.
     using Visit = std::function<bool(const YString& path, bool isFolder)>;
     static bool WalkTree(const YString& path, const Visit& visit, bool keepFolder = false);
     // Refuses disks and the user's folder. Asks before each file whether it goes on; when not, the answer is false.

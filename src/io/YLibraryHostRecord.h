@@ -4,8 +4,8 @@
 #include "core/YGlobalLockGuard.h"
 #include "io/YModule.h"
 
-// What a host program of the maker hands to a library before it creates plug-ins. Plain C: both sides may come from
-// different compilers. It is read during the call only.
+// What a host program of the same maker hands to a library before it creates plug-ins. Plain C: both sides may come
+// from different compilers. It is read during the call only.
 struct YLibraryHostRecord {
     const YAllocationFunctions* allocation;
     const YLibraryLock* lock;  // shared by all libraries of the maker in the process

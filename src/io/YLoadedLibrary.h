@@ -2,7 +2,7 @@
 
 #include "io/YModule.h"
 
-// Another library of the maker, for as long as this object lives. It gets this library's memory functions and lock.
+// A library of the same maker, for as long as this object lives. It gets this library's memory functions and lock.
 class YLoadedLibrary {
 public:
     explicit YLoadedLibrary(const YString& path);  // raises when it can't be loaded
@@ -11,7 +11,7 @@ public:
     YLoadedLibrary& operator=(const YLoadedLibrary&) = delete;
 
     void* GetProcAddress(const char* name) const;               // null when it exports nothing of that name
-    intptr_t CallService(const char* name, void* value) const;  // of its module; raises when it has given none
+    intptr_t CallService(const char* name, void* value) const;  // asks the library's module; raises when there is none
 
 private:
     void* handle_;

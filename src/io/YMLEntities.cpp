@@ -40,7 +40,7 @@ std::string EncodeCharacter(uint32_t code) {  // empty for half of a surrogate p
 }
 
 struct Reference {
-    std::string character;  // empty: the text is none
+    std::string character;  // empty: the text is no reference
     size_t length = 0;
 };
 

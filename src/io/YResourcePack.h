@@ -25,7 +25,7 @@ public:
     void LoadFromMemory(std::span<const std::byte> package);  // which must outlive the pack
     void LoadFromStream(YStream& stream);
     void LoadFile(const YString& path);
-    // Packs the files that the index names: "filename" tells each resource's file, seen from the folder, and
+    // Packs the files that the index names: "filename" tells each resource's file, relative to the folder, and
     // "compressed" whether to store it so.
     void Build(const YXMLItem& index, const YString& folder);
 

@@ -35,7 +35,7 @@ public:
 
     virtual bool Step(int direction, int exponent) = 0;  // arrow keys; a higher exponent doubles the step
     virtual bool StepFine(int count) = 0;                // notches of the mouse wheel
-    virtual double GetFineShare() const { return 0; }    // of the range, which each of them moves; 0: it varies
+    virtual double GetFineShare() const { return 0; }    // how much of the range one notch moves; 0: it varies
 
     virtual void Clamp() = 0;                            // after somebody changed a bound variable
     virtual void ReadSettingsXml(const YXMLItem& item);  // range, default and format from a layout

@@ -4,8 +4,8 @@
 #include <concepts>
 #include <functional>
 
-// Where a value is kept: in itself, in a variable of its owner, or behind a getter and a setter. Owners keep what is
-// bound alive as long as the value.
+// Where a value is kept: in itself, in a variable of its owner, or behind a getter and a setter. What a value is bound
+// to must live as long as the value.
 template <class T>
 class YValueRef {
 public:

@@ -8,7 +8,7 @@
 #include "io/YStream.h"
 
 enum class YXMLLayout {
-    Compact,   // a line only for the root and its children: what is compressed anyway
+    Compact,   // line breaks only after the root and its children; for what is compressed anyway
     Indented,  // for files that people open
 };
 
