@@ -81,7 +81,7 @@ void YAudioFFTProcessor::ProcessFrame() {
     engine_.Forward();
     ProcessSpectrum(engine_.GetSpectrum());
     engine_.Inverse();
-    // Where the distance changes, the frame stands for half of each.
+    // The frame stands for half of the hop before it and half of the one after it, which may differ.
     const float scale = scale_ * (static_cast<float>(lastHop_ + hop_) / static_cast<float>(2 * hop_));
 
     // The frame begins where the output goes on, and its end wraps around the ring.

@@ -13,13 +13,13 @@
 // begins as after silence: its first sample comes out like all others.
 class YAudioFFTProcessor : public YObject {
 public:
-    // Names the sizes that SetUp may be given on the audio thread. It begins with the first of them.
+    // The sizes that SetUp may be given on the audio thread. Until then the first one counts.
     explicit YAudioFFTProcessor(std::initializer_list<int> sizes, int longestDelay = 0);
 
     // overlapCount: how many frames cover each sample. synthesisWindow: fade each frame again on its way out, which
     // hides what a strong change of the spectrum does to its ends. Another size clears the stream.
     void SetUp(int size, int overlapCount, bool synthesisWindow);
-    // So many samples more lie between input and output. The overlap of the frames leads from one delay to the next.
+    // Makes the output so many samples later. Overlapping frames fade from one delay to the next.
     void SetDelay(int samples) { delay_ = samples; }
     void Reset();  // the next frame of output is silent
 
@@ -27,8 +27,8 @@ public:
 
     int GetSize() const { return engine_.GetSize(); }  // also how late the output is, without that delay
     int GetHop() const { return hop_; }
-    int GetLastHop() const { return running_ ? lastHop_ : hop_; }  // from the last frame to that which comes
-    int GetMissingCount() const { return running_ ? frames_.GetMissingCount() : hop_; }  // samples until that is heard
+    int GetLastHop() const { return running_ ? lastHop_ : hop_; }  // from the last frame to the next one
+    int GetMissingCount() const { return running_ ? frames_.GetMissingCount() : hop_; }  // that the next frame lacks
 
 protected:
     // One frame's spectrum, packed as YFFTEngine tells.

@@ -11,7 +11,7 @@
 // begins as after silence: the first frame is complete after one hop at the latest.
 class YAudioFFTReader : public YObject {
 public:
-    // Names the sizes that SetUp may be given on the audio thread. It begins with the first of them.
+    // The sizes that SetUp may be given on the audio thread. Until then the first one counts.
     explicit YAudioFFTReader(std::initializer_list<int> sizes);
 
     // overlap: the share of a frame that also belongs to the next one, 0..1. What is collected so far stays, as far

@@ -15,7 +15,7 @@ public:
     int GetMissingCount() const { return size_ - count_; }  // samples until the frame is full
     void Append(std::span<const float> samples);            // at most as many as are missing
     void AppendSilence(int samples);
-    // The frame, or what one so many samples earlier was. Before the stream there was silence.
+    // The frame, or one that begins so many samples earlier. Before the stream there was silence.
     std::span<const float> GetFrame(int delay = 0) const {
         return {samples_.data() + start_ - delay, static_cast<size_t>(size_)};
     }

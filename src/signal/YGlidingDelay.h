@@ -8,7 +8,7 @@
 // semitone for a moment, and nothing clicks. Audio thread.
 class YGlidingDelay {
 public:
-    // In samples, and whole ones: at rest between two of them treble would get lost. The first delay counts at once.
+    // The delay is in whole samples: at rest between two of them, treble would get lost. The first one counts at once.
     void Process(std::span<float> sound, int delay);
 
 private:

@@ -31,6 +31,6 @@ private:
     std::vector<float> ring_ = {0};
     size_t position_ = 0;  // of the oldest value
     double sum_ = 0;
-    double freshSum_ = 0;  // of the values up to the present one
+    double freshSum_ = 0;  // of this turn of the ring; becomes sum_ at its end, so that rounding errors don't add up
     double reciprocalLength_ = 1;
 };
