@@ -38,10 +38,10 @@ std::optional<CopyAxis> CutCopy(Extent place, Extent clip, int source, int sourc
 
 // One direction of a blit that repeats the source.
 struct RepeatedAxis {
-    int first;  // that changes
+    int first;  // pixels of the target that change
     int last;
-    int anchor;  // shows the first pixel of the part
-    int source;  // this one
+    int anchor;  // pixel of the target that shows `source`
+    int source;  // first pixel of the part that is repeated
     int period;
 
     int Source(int place) const { return source + int((int64_t{place} - anchor) % period); }

@@ -9,6 +9,6 @@ struct YFontFace {
     int index = 0;
 };
 
-// Asks the system for an installed font that has this letter. It may not be the only one asked for, so look whether it
-// really does. Nothing where the system keeps no such list. GUI thread.
+// Asks the system for an installed font that has this letter. The answer is the closest match, so look whether the
+// letter is in it. Nothing where the system keeps no list of fonts. GUI thread.
 std::optional<YFontFace> YFindFontWith(char16_t character, bool bold);
