@@ -14,7 +14,7 @@ std::vector<YXMLItem*> YCollectPresets(const YXMLItem& folder);
 YXMLItem YGetPresetContent(const YXMLItem& preset);
 YString YGetPresetCaption(const YXMLItem& preset);  // empty when it has no name
 
-// Answers how many it compressed. The first preset without a name ends that: 0.
+// Answers how many it compressed. At the first preset without a name it stops and answers 0.
 int YCompressPresets(YXMLItem& document);
 
 // Adds what the target doesn't have yet by its name, folder by folder, and marks it with the online exchange that
@@ -30,6 +30,6 @@ YXMLItem* YFindPresetItem(YXMLItem& document, const YXMLItem& item);
 // A document with this preset alone, in which the folders around it stand so that YFindPresetItem knows them.
 YXMLItem YOutlinePreset(const YXMLItem& preset);
 
-// Reads an exported folder as one without a name, whose presets are nobody's own. Raises when the file is damaged or
-// holds no presets.
+// Reads an exported folder as one without a name, whose presets don't count as the user's own. Raises when the file is
+// damaged or holds no presets.
 YXMLItem YLoadPresetFolder(const YString& path);

@@ -152,7 +152,7 @@ void YPresetExchange::Upload(const YXMLItem& presets, const std::stop_token& can
     }
 }
 
-// They aren't sent again, unless they were stored or changed meanwhile.
+// Marked presets aren't sent again. Those that were stored or changed meanwhile stay unmarked.
 void YPresetExchange::MarkOwnPresets(const YXMLItem& before) const {
     std::unordered_set<std::string> known;
     for (const YXMLItem* preset : YCollectPresets(before))

@@ -45,7 +45,7 @@ YXMLItem YPresetFile::MakeFactoryDocument() const {
         YMemoryStream stream = YGetModuleInstance().GetResources().GetResource(factoryResource).GetMemoryStream();
         document.Load(stream);
         YCompressPresets(document);
-        YMarkExchangeIndex(document, true, 0);  // they are nobody's own
+        YMarkExchangeIndex(document, true, 0);  // they aren't the user's own
     }
     document.SetName(rootName);
     return document;

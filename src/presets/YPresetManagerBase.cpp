@@ -75,7 +75,7 @@ void YPresetManagerBase::ApplySettings(const YXMLItem& content) {
         onPresetLoaded.Post(YGlobalEventProcessor(), {nullptr, this});
 }
 
-// One that has gone left its place to the next. The first step from none leads to either end.
+// Where the current preset has gone, the next one has its place. Without any, the first step leads to either end.
 int64_t YPresetManagerBase::FindStart(YXMLItem& document, int direction) const {
     const std::vector<YXMLItem*> presets = YCollectPresets(document);
     if (const YXMLItem* current = FindCurrentPreset(document))
@@ -193,7 +193,7 @@ YXMLItem* YPresetManagerBase::FindByName(YXMLItem& document) const {
     return current.empty() ? nullptr : YFindPresetItem(document, *current.front());
 }
 
-// Its place tells presets of the same name apart, and is all that older projects know.
+// The index tells presets of the same name apart, and is all that older projects know.
 YXMLItem* YPresetManagerBase::FindCurrentPreset(YXMLItem& document) const {
     if (YXMLItem* named = FindByName(document))
         return named;

@@ -30,7 +30,7 @@ public:
     // function only changes what it holds.
     YPresetFile::Outcome ReplaceCurrentPreset(const std::function<void(YXMLItem& content)>& change = {});
 
-    // The preset that counts as loaded, where it stands in its document. After LoadPreset, which doesn't know that.
+    // From now on this preset of a document counts as loaded. LoadPreset doesn't see to that, so call this afterwards.
     void SetCurrentPreset(const YXMLItem& preset);
     YXMLItem* FindCurrentPreset(YXMLItem& document) const;  // in a newer reading; null when there is none
 
@@ -78,5 +78,5 @@ private:
 
     YString prefix_;
     mutable std::mutex currentPresetLock_;
-    YXMLItem currentPreset_;  // its outline
+    YXMLItem currentPreset_;  // as YOutlinePreset makes it
 };
