@@ -418,7 +418,7 @@ void YPresetManagerBase::PresetWindow::ExportFolder() {
     const auto path = AskFile(*this, YFileDialog::Mode::Save, u"Export preset directory", name);
     if (!path)
         return;
-    // Others may have changed it. What is shown may be all that is left where the file has gone or is damaged.
+    // Others may have changed the folder. Where the file has gone or is damaged, what is shown may be all that is left.
     YXMLItem now;
     const bool isWhole = YGuard("PresetWindow::ExportFolder", false, [&] {
         YStdFileStream file(manager_.GetFile().path, YStdFileStream::Mode::Read);

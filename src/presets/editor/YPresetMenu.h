@@ -10,7 +10,7 @@ class YControl;
 bool YShowPresetMenu(YControl& owner, YPresetManagerBase& manager, const YPresetLook& look);
 
 // Asks for a name until there is one or the user gives up. Proposes one that is free in all folders, so that projects
-// can tell their preset by it. So many presets stand beside it.
+// can tell their preset by it. `count` presets stand beside the new one.
 std::optional<YString> YAskPresetName(YControl& owner, const YPresetManagerBase& manager, int count);
 // Tells where the copy of a damaged document is, if there was one.
 void YShowPresetBackup(YControl& owner, const YPresetFile::Outcome& outcome);
