@@ -15,7 +15,7 @@ struct YEnumTable<YSignalGeneratorMode> {
 struct YSignalSettings {
     YSignalSettings();
 
-    // Only those of the present mode are stored, and loading leaves the others alone.
+    // Only the settings of the present mode are stored, and loading leaves the others alone.
     void Serialize(YXMLArchive& archive);
 
     YSignalGeneratorMode mode = YSignalGeneratorMode::Normal;
