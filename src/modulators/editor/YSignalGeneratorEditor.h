@@ -30,7 +30,7 @@ public:
     YSignalGenerator& GetGenerator() { return generator_; }
     YLabeledValueKind GetValueKind() const { return valueKind_; }
 
-    // After the user has changed a setting, also in one of the windows. The second one tells which.
+    // To be called after the user has changed a setting, also in one of the windows. The second form tells which.
     void FinishEdit();
     void FinishEdit(YSignalEdit kind, int index = 0);
     void OnHarmonicChanged(int number);  // of the shape: even numbers are levels, odd ones phases
