@@ -77,7 +77,7 @@ void YEnvelope::Serialize(YXMLArchive& archive) {
         NormalizePoints();
 }
 
-// By arithmetic, as the sound waits while a long curve is drawn.
+// By arithmetic instead of text, as the sound waits while a long curve is drawn.
 double YEnvelope::Round(double value) {
     constexpr int kDigits = 12;
     constexpr std::array kPowers{1e0,  1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8,  1e9,  1e10, 1e11,
@@ -90,7 +90,7 @@ double YEnvelope::Round(double value) {
 }
 
 void YEnvelope::NormalizeForDocument() {
-    for (int turn = 0; turn < 2; turn++) {  // those that the first one moved apart have got new digits
+    for (int turn = 0; turn < 2; turn++) {  // points that the first turn moved apart have got new digits
         for (Point& point : points)
             for (double* number : {&point.x, &point.y, &point.c, &point.cx, &point.smoothX1, &point.smoothX2})
                 *number = Round(*number);
@@ -109,7 +109,7 @@ void YEnvelope::NormalizePoints() {
     const auto isInOrder = [this] { return std::ranges::is_sorted(points, {}, &Point::x); };
     const bool wasInOrder = isInOrder();
 
-    // A free point stops just before a neighbour that it reaches; where there is no room left, it goes.
+    // A free point stops just before a neighbour that it reaches; where there is no room left, it is removed.
     for (size_t i = 0; i < points.size();) {
         Point& point = points[i];
         bool fits = true;

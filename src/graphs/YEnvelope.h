@@ -88,8 +88,8 @@ public:
 
     void RemoveDuplicatePoints();
     int FindSegment(double x) const;  // -1 before the first point, the count from the last one on
-    static Range GetSmoothingZone(std::span<const Point> points, int index);   // how far it can be rounded there
-    static Range GetSmoothingRange(std::span<const Point> points, int index);  // how far it is
+    static Range GetSmoothingZone(std::span<const Point> points, int index);   // how far the point can be rounded
+    static Range GetSmoothingRange(std::span<const Point> points, int index);  // how far it is rounded
     void Offset(double dx, double dy, bool moveRanges);
     void FitToRange();  // stretches the curve over the whole range of y; the first point stays
     int CountSelected() const;

@@ -20,7 +20,7 @@ public:
         Kind kind = Kind::Polynomial;
         // Polynomial: a0 + a1 u + … + a4 u^4. Double: two of them, the second from u = split on.
         // Bezier: a0 + a1 t + a2 t^2 with t = u / (k + sqrt(k^2 + g u)), k = a3, g = a4.
-        // The others: see their makers.
+        // The others: see WithFormula in the source file.
         std::array<double, 10> a{};
         double split = 0;
 
