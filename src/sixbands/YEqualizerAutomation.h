@@ -25,7 +25,7 @@ public:
     void OnStateLoaded() override;
     void UpdateEditor() override { equalizer_.onMoved.Post(YGlobalEventProcessor()); }
 
-    // The user has changed the band: the host hears of what isn't as it knows it.
+    // To be called after the user has changed a band: tells the host the values that it doesn't know yet.
     void SendBandAutomation(int band, int first = 0, int last = kProperties - 1);
 
 private:

@@ -48,7 +48,7 @@ void YEqualizerProcessor::AddBand(const YBandPoint& band) {
         gain *= band.harmonicDepth;
         if (band.linearHarmonics) {
             frequency = band.GetFrequency() * std::pow(i + 2, ratio - 1);
-            q += (20 - q) * 0.1;  // they lie closer and closer
+            q += (20 - q) * 0.1;  // the harmonics lie closer and closer
         } else {
             frequency *= ratio;
         }
