@@ -90,7 +90,7 @@ void BandGraph::EndDrag() {
         equalizer_.Change([](YEqualizerProcessor& equalizer) { equalizer.focusBand = -1; });
 }
 
-// Takes hold of a band, as the hand may pull it yet. Elsewhere it adds one, and the same drag moves it.
+// Takes hold of a band, as this press may become a drag. Elsewhere it adds one, and the same drag moves it.
 bool BandGraph::PressAgain(YGraphEditor& editor, YPoint place) {
     if (!editor.GetPlot().Contains(place))
         return false;
