@@ -47,11 +47,11 @@ public:
     virtual YSize GetCollapsedSize(const YControl& control) const = 0;  // 0 keeps the full length
     virtual void ComputeClientRects(const YControl& control, YRect& content, YRect& client) const = 0;
     virtual void AdjustContentRect(const YControl& control, YRect& content) const = 0;  // for its draw state
-    virtual bool HitTestShape(const YControl& control, YPoint point) const;             // of the control's own
+    virtual bool HitTestShape(const YControl& control, YPoint point) const;             // relative to the control
     virtual bool HitTestCaption(const YControl& control, YPoint point) const;
     virtual void ApplyWindowShape(const YControl&, YAlphaMask&) const {}  // an empty mask: a rectangle
 
-    // Keeps up what the style itself adds to a control, such as the buttons of its caption bar.
+    // Updates what the style itself adds to a control, such as the buttons of its caption bar.
     virtual void PrepareControl(YControl& control) = 0;
     virtual void ReleaseControl(YControl& control) = 0;
     virtual YButton* GetCaptionButtonControl(const YControl&, const YCaptionButton&) const { return nullptr; }

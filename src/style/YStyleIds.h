@@ -4,7 +4,7 @@
 
 // What every style supplies under fixed names. Definitions of styles, layouts and rich text use the names.
 
-// Of surfaces that controls paint themselves, before scaling: that of the style's pictures.
+// Of surfaces that controls paint themselves, before scaling. The style's pictures are as round.
 constexpr int kYCornerRadius = 4;
 
 enum class YStdFont { Normal, Bold, Italic, Small, Large1, Large2, Large3, Large4 };
