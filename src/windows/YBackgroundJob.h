@@ -14,7 +14,7 @@ struct YBackgroundWork {
     YString text;  // for the user
     // Runs on another thread, maybe for longer than anybody waits: it holds copies of all that it needs.
     std::function<void(const std::stop_token& cancel)> run;
-    int steps = 0;  // that it tells; 0: none
+    int steps = 0;  // that getStep counts; 0: none
     std::function<int()> getStep = {};
     YString nextText = {};  // in place of the first one from step 1 on
 };

@@ -142,7 +142,7 @@ void YBaseStyleConfiguration::ShowStyle() {
         ScaleWindows();
 }
 
-// They grow by themselves with what they show, but never shrink.
+// The windows grow by themselves with what they show, but never shrink.
 void YBaseStyleConfiguration::ScaleWindows() {
     const auto resize = [](YControl& window, YSize size) {
         if (window.IsMaximized())

@@ -29,7 +29,7 @@ protected:
     void AddOkAndCancel(YLayout& row);
 
     void RequestChange();
-    virtual bool IsHeld() const { return false; }  // a hand drags what would move away under it
+    virtual bool IsHeld() const { return false; }  // the user drags a control that the change would move
     virtual void WriteChoice(YXMLItem& configuration) const;
     virtual void ShowPresent(const YXMLItem& configuration);  // in the controls
 

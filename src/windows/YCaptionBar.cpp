@@ -164,7 +164,7 @@ void YCaptionBar::ShowExtraButton(size_t index) {
         button->SetVisible(false);
 }
 
-// The first one stands at the end of the bar, the next ones further in.
+// The first button stands at the end of the bar, the next ones further in.
 void YCaptionBar::Place(YButton& button, YSide side) {
     auto& layout = panel_->AddLayout<YLayoutSide>(side);
     layout.extraSpace = -panel_->GetStyle().GetMetric(YStdMetric::LayoutSpace) / 2;

@@ -8,8 +8,8 @@
 
 class YButton;
 
-// The bar with the buttons above a captioned control; the background of the control shows through it. The style keeps
-// it up whenever it prepares the control. Its panel is a child of the control.
+// The bar with the buttons above a captioned control; the background of the control shows through it. The style updates
+// the bar whenever it prepares the control. The bar's panel is a child of the control.
 class YCaptionBar : public YObject {
 public:
     explicit YCaptionBar(YControl& captioned);

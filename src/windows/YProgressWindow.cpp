@@ -183,7 +183,7 @@ void YProgressWindow::ThrowIfCancelled() const {
         YRaise(u"Processing has been cancelled.");
 }
 
-// A modal loop is what a host goes on behind; the window's own timer ends it.
+// Only a modal loop lets the host go on behind the window, whose own timer ends that loop.
 void YProgressWindow::Report() {
     if (WorksInSteps() || isInTurn_ || !IsVisible() || GetSystem().GetTimeMs() < nextTurnMs_)
         return;

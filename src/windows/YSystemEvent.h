@@ -50,7 +50,7 @@ struct YSystemEvent {
     int key = 0;                // KeyDown, KeyUp: as in platform/window/Keys.h
     char16_t character = 0;     // Character: one UTF-16 unit
     int wheel = 0;              // MouseWheel: 120 for a notch, positive away from the user
-    bool rests = false;         // MouseMove: since the last key; a window has opened or closed below the pointer
+    bool rests = false;         // MouseMove: unmoved since the last key; a window opened or closed below the pointer
     bool active = false;        // Activation
     YControl* other = nullptr;  // Activation: our window that takes the keys, or null; MenuClosed: the menu
     int result = 0;             // MenuClosed: 1 when an entry was chosen, 2 when not

@@ -21,7 +21,7 @@ public:
     virtual void Initialize(YWindows& windows) = 0;
     virtual YComponentDescription GetDescription() const = 0;
 
-    virtual void CreateNativeWindow(YControl& window, const YRect& rect) = 0;  // hidden and free; raises when it fails
+    virtual void CreateNativeWindow(YControl& window, const YRect& rect) = 0;  // hidden, in no host; raises on failure
     virtual void DestroyNativeWindow(YControl& window) = 0;
     virtual void AttachToHostWindow(YControl& window, uintptr_t host) = 0;  // 0 takes it out, hidden
     virtual void Forget(YControl& control) = 0;  // its timer and messages that wait for it; the control ends

@@ -262,7 +262,7 @@ void YWindowSystemNative::SetTimer(YControl& control, int milliseconds) {
 }
 
 int YWindowSystemNative::ProcessPendingMessages() {
-    // Both leave something for the next time: others want to go on, too.
+    // Both limits leave messages for the next time: others want to go on, too.
     constexpr int kMost = 1024, kMostInARow = 11;
     int count = 0;
     int madeInARow = 0;  // messages that are made when somebody asks, and so never end

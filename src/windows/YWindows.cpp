@@ -69,7 +69,7 @@ void YWindows::AddServices(YModule& module) {
             shared = new Registration(*static_cast<YWindows*>(windows));
         return 0;
     });
-    // Styles are files, which need neither.
+    // Styles are files, so these two have nothing to do.
     module.AddService(u"YWindowsCreateStyle", [](void*) { return 0; });
     module.AddService(u"YWindowsRegisterStyle", [](void*) { return 0; });
 }

@@ -21,8 +21,8 @@ public:
     ~YWindows() override;
     static YWindows* Get();  // null when there is none; any thread
 
-    // A program of the maker and the libraries that it loads show their windows together: it hands its own to each one,
-    // which takes them by a service of its module unless it has some already.
+    // A program and the libraries of the same maker that it loads share one YWindows: the program hands its own to each
+    // library, which takes it by a service of its module unless it has one already.
     static void ShareWith(const YLoadedLibrary& library);
     static void AddServices(YModule& module);
 
@@ -48,7 +48,7 @@ public:
     // False within 100 ms after a window was hidden: the click that closed a menu must not reach what lies below.
     bool IsClickGuardOver() const;
     void StartClickGuard();
-    void EndClickGuard() { clickGuardEndMs_ = INT64_MIN; }  // when no click had hidden it
+    void EndClickGuard() { clickGuardEndMs_ = INT64_MIN; }  // when no click hid the window
 
     YRect GetScreenWorkArea(const YControl* control) const;  // of the screen where it is; null: the main screen
 
