@@ -23,7 +23,7 @@ public:
 
     explicit QuellformAudioEffectPlugin(const YEdition& edition);
 
-    // Its pictures and windows.
+    // Parts of its editor.
     class CustomGraphEditor;
     class GraphType;
     class ShapeEditor;
@@ -59,7 +59,7 @@ public:
         bool HasRoom() const { return envelope.points.size() <= room; }
     };
     Curve equalizer;    // dB over log10 of the frequency, applied before the dynamics
-    Curve threshold;    // the same, moved along with the threshold of processor 1, also out of sight
+    Curve threshold;    // the same, moved along with the threshold of processor 1, also beyond what is drawn
     Curve customShape;  // from input to output level; holds the curve of the processors while it isn't the user's
     YEnvelope MakeShapeOfProcessors() const;  // that takes the place of a drawn one
     // The threshold of each band becomes this level. That of processor 1 moves them all from then on; it stands near
@@ -171,7 +171,7 @@ private:
     std::vector<std::unique_ptr<FFTProcessor>> processors_;  // one a channel, as many as were ever needed
     YBandGains bandGains_;
     YTransition transition_;
-    bool hasNewGains_ = false;  // since it has begun
+    bool hasNewGains_ = false;  // since the transition has begun
     YEnvelope transferCurve_;
     YEnvelopeComputer shapeComputer_;
     YRelaxed<double> lastThreshold_ = 0.0;  // dB; where the threshold curve stands now

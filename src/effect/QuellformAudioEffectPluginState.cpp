@@ -29,8 +29,8 @@ void QuellformAudioEffectPlugin::Drawings::Serialize(YXMLArchive& archive) {
     archive.Value(u"ThresholdBeforeCapture", thresholdBeforeCapture, 0);
     if (!archive.IsSaving())
         lastThreshold = std::clamp(lastThreshold, kLowestLevel, 0.0);
-    // This one moves along with the threshold, out of the range in which it is drawn, and comes back from there. It is
-    // at most 160 dB away from it; at the very edge of what is read, rounding would change it.
+    // The threshold curve moves along with processor 1's threshold, out of the range in which it is drawn, and comes
+    // back from there. It is at most 160 dB away from it; at the very edge of what is read, rounding would change it.
     const double minY = std::exchange(threshold.minY, lastThreshold + 3 * kLowestLevel);
     const double maxY = std::exchange(threshold.maxY, lastThreshold - 3 * kLowestLevel);
     archive.SubOrEmpty(u"ThresholdGraph", serialize(threshold));

@@ -148,7 +148,7 @@ std::vector<YParameterInfo> MakeQuellformParameters(const YEdition& edition) {
     table[P::OutputGain].randomisable = false;
     table[P::OutputGain].isOutputGain = true;
 
-    // They keep their places and act on the sound, so that projects of both editions sound alike.
+    // Hidden parameters keep their places and act on the sound, so that projects of both editions sound alike.
     for (P place : {P::Quality, P::AutoSpeed, P::PeakHold, P::RMSLength, P::GateGroup, P::GateThreshold, P::GateSize,
                     P::GateKnee, P::GateBottom, P::Processor2Group, P::Threshold2, P::Ratio2, P::Knee2, P::Range2})
         table[place].hidden = edition.reduced;

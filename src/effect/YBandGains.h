@@ -42,7 +42,7 @@ public:
 
     void Reserve(size_t curvePoints) { curveComputer_.Reserve(curvePoints); }  // such curves don't allocate
     void Configure(int fftSize, double sampleRate, const Settings& settings);
-    // Both are drawn in dB over log10 of the frequency. The equalizer acts before and after the followers; the
+    // Both curves are drawn in dB over log10 of the frequency. The equalizer acts before and after the followers; the
     // threshold moves that of each band away from `level`, which the transfer curve has.
     void SetCurves(const YEnvelope& equalizer, const YEnvelope& threshold, double level);
     void Reset();  // back to silence

@@ -25,8 +25,8 @@ struct YTransferGate {
 
 inline constexpr size_t kMostTransferPoints = 16;  // no curve made of processors has more
 
-// Makes the curve from input to output level, both as amplitudes. It ends at the highest level, in dB, or goes on as
-// steeply as it is there. Answers the lowest threshold of the processors, or infinity without any.
+// Makes the curve from input to output level, both as amplitudes. It ends at `highest`, in dB, or goes on from there
+// with the same slope. Answers the lowest threshold of the processors, or infinity without any.
 double YBuildTransferCurve(std::span<const YTransferProcessor> processors, const YTransferGate* gate, YEnvelope& curve,
                            double highest = 0, bool goesOn = false);
 
