@@ -46,7 +46,7 @@ void YActivePresets::Choose(int index) {
 void YActivePresets::Serialize(YXMLArchive& archive) {
     const bool isStored = archive.Sub(u"ActivePreset", [this](YXMLArchive& item) {
         if (!item.IsSaving() && item.GetItem().GetAttributes().empty())
-            return;  // it comes from somebody without active presets and tells nothing of the view
+            return;  // the document comes from somebody without active presets and tells nothing of the view
         if (GetCount() > 0)
             item.ValueAlways(u"Edit", isEdited, false);
         else

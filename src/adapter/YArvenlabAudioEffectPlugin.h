@@ -11,7 +11,7 @@ public:
     class ABCDEditor;
     static constexpr int kStates = 8;
 
-    ~YArvenlabAudioEffectPlugin() override {  // the object is still whole for those who work with it
+    ~YArvenlabAudioEffectPlugin() override {  // the stepper's thread and the editor need the whole object
         presetStepper.Stop();
         DestroyEditor();
     }
@@ -30,10 +30,10 @@ public:
     // with the next block.
     void ProcessProgramChange(int offset, double time, int channel, int program) override;
     void ProcessUpdate() override;
-    // None counts while somebody blends states: the blend would end in one that nobody chose for it.
+    // While one of these lives, program changes don't count: the blend would end in a state that nobody chose for it.
     class Blend {
     public:
-        explicit Blend(YArvenlabAudioEffectPlugin& plugin);  // one that came just before still counts
+        explicit Blend(YArvenlabAudioEffectPlugin& plugin);  // a program change from just before still counts
         ~Blend();
         Blend(const Blend&) = delete;
         Blend& operator=(const Blend&) = delete;

@@ -56,7 +56,7 @@ public:
     void FollowExchangeSwitch();
 
     // New settings at random: every parameter, the values of the named multiparameters, or a mixture of presets. The
-    // last one answers from how many it chose, 0 when nothing changed.
+    // last one answers how large its choice was, 0 when nothing changed.
     void GenerateRandomSettings(double amount);  // 1 draws everything anew
     void GenerateRandomSettingsForMultiParameters(double amount);
     int GenerateRandomSettingsSmart();
@@ -64,7 +64,7 @@ public:
     void StoreOutputGain(YXMLItem& preset) const;
     // The factor that makes the last seconds as loud as their input; 0 when nothing played. While music is waited for,
     // a pause or a closed gate gives 0, too, as it says nothing of the next word; otherwise a pause gives its factor
-    // and a closed gate 1. AGC is on, or measuresGain has been for a while.
+    // and a closed gate 1. Needs AGC or measuresGain to have been on for a while.
     double MeasureOutputGain(bool waitsForMusic = true);
 
     void SendAutomation(int index, double position) override;
@@ -78,7 +78,7 @@ public:
     YLevelTap inputLevels;
     YLevelTap sideChainLevels;
     YLevelTap outputLevels;
-    YLevelTap reductions;  // by which each channel's gain is below 1; of effects that tell it
+    YLevelTap reductions;  // 1 - gain of each channel; of effects that tell it
 
     void ProcessNote(const YMIDINoteEvent& event) override;
     void ProcessAftertouch(int offset, double time, int channel, int note, double value) override;
@@ -89,10 +89,10 @@ public:
 
 protected:
     virtual void SerializeStates(YXMLArchive&) {}  // what else belongs to the whole state; stands before the rest
-    // Whatever plays waits while the function changes everything and processing takes it over; then all others hear of
-    // it, the host, too, unless it has loaded a state. No document is read here that can be read before. The settings
-    // that the effect gets, if any are known, tell AGC how loud it will be. A blend only lowers AGC's gain, as it may
-    // change again at once.
+    // No block plays while `replace` changes everything and processing takes it over, so `replace` reads no document
+    // that can be read before. Then the editor hears of it, and the host, too, unless it has loaded the state itself.
+    // `settings`, which the effect gets, tell AGC how loud it will be. A blend only lowers AGC's gain, as it may change
+    // again at once.
     enum class LoadedBy { User, Host, Blend };
     void ReplaceState(const std::function<void()>& replace, const YXMLItem* settings = nullptr,
                       LoadedBy loader = LoadedBy::User);

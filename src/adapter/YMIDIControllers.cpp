@@ -147,9 +147,9 @@ void YMIDIControllers::ProcessController(int channel, int source, double value) 
     Move(channel + 1, source, value);
 }
 
-// Controllers 32 to 63 are the fine parts of the first 32, and a fader that sends both is known by the coarse one. Many
-// devices have buttons there instead. The first fine part comes with a coarse one, later ones come alone, too. Only a
-// button jumps from one end to the other with no coarse part in between.
+// Controllers 32 to 63 are the fine parts (LSB) of the first 32 (MSB), and a fader that sends both is known by the
+// coarse one. Many devices have buttons there instead. The first fine part comes with a coarse one, later ones come
+// alone, too. Only a button jumps from one end to the other with no coarse part in between.
 void YMIDIControllers::LearnController(LastPlayed::Message played, double value) {
     constexpr int kFineParts = 32;
     constexpr double kLongestWay = 0.1;  // hosts deliver block by block

@@ -28,10 +28,10 @@ public:
     YRelaxed<bool> noteControllersEnabled = false;
 
     // Finds a controller for a parameter, or gives it a free one, and switches it on; raises when all are in use. One
-    // that is only off is taken last: somebody has taught it.
+    // that was taught and then switched off is taken last.
     int Attach(const YString& parameterName);
-    void PrepareForMultiParameters();  // lets free controllers wait for those that have a name
-    // Loads what the user has chosen or copied. The first controllers that are there are meant to work at once.
+    void PrepareForMultiParameters();  // sets up free controllers, still off, for those that have a name
+    // Loads what the user has chosen or copied. Where none was on before, the loaded ones work at once.
     void TakeOver(const std::function<void()>& load);
 
     // What was played last, for windows that learn it.

@@ -431,7 +431,7 @@ void YMultiParameter::EndLearning() {
 void YMultiParameter::RecordParameterChange(int index, double position) {
     YLockGuard guard(plugin_.locks.state);
     if (settings_.valueMode == YMultiParameterValueMode::ByFirstParameter && index == settings_.targets[0].index)
-        GetValueParameter().MarkChanged();  // it shows that one's value
+        GetValueParameter().MarkChanged();  // its text is that target's
     if (!isLearning_ || index == GetValueParameter().GetFirstIndex())
         return;
     auto target = std::ranges::find(settings_.targets, index, &YMultiParameterParameter::index);

@@ -18,14 +18,14 @@ public:
     void FindTargets();    // by their names, when that list has changed
     void SetSampleRate(double rate) { sampleRate_ = rate; }
 
-    // Settings. Edits move nothing until the next Apply; the host hears of those that it shows, so no lock is held.
+    // Settings. Edits move nothing until the next Apply; the host hears of those that it shows, so no lock may be held.
     YMultiParameterSettings GetSettings() const;  // while it learns, as if that ended now
     void Edit(const std::function<void(YMultiParameterSettings&)>& change);
     void Load(YMultiParameterSettings settings);  // in place of all; the host isn't told
     void SendToHost() const;
     void StoreBank(int bank);  // the present positions of the targets
     void Copy() const;         // to the clipboard
-    void Paste();              // raises when there is none there, and changes nothing
+    void Paste();              // raises when the clipboard holds none, and changes nothing
 
     // Leads the targets to where the value wants them.
     void Apply();
@@ -39,7 +39,8 @@ public:
     YString GetFirstTargetText(double position) const;
     std::optional<double> ParseFirstTargetText(const YString& text) const;
 
-    // Whether this parameter of the host has a part in what its control shows: its own, or the one that it reads by.
+    // Whether the multiparameter's control follows this parameter of the host: one of its own, or the first target,
+    // whose text it may show.
     bool IsShownBy(const YAudioPluginAutomation& parameter) const;
     const YParameterInfo& GetSwitchTimeRecord() const { return hostParameters_[kSwitchTime].record; }
     // What the host sees of the range of a target: the first four have such records, for others it is null.

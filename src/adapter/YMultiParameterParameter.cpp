@@ -54,7 +54,7 @@ double YMultiParameterParameter::GetBankPosition(double bank) const {
 }
 
 double YMultiParameterParameter::CatchUp(double position, double from, double next, double end, double largestStep) {
-    if (position != reached_)  // it begins, or somebody else has moved the parameter
+    if (position != reached_)  // the switch begins, or somebody else has moved the parameter
         offset_ = position - from;
     offset_ -= std::clamp(offset_, -largestStep, largestStep);
     if (offset_ != 0 && std::abs(next + offset_ - end) > std::abs(position - end))

@@ -25,8 +25,8 @@ public:
     double GetShaped(double source) const;                // both from 0 to 1
     double GetBankPosition(double bank) const;            // also between two banks
 
-    // A switch leads it on from where it stands. A step of its way leads from one position to the next, and in the end
-    // to the last one. The target catches up, or waits until its way comes by.
+    // The next position while a switch moves the parameter: this step leads from `from` to `next`, the last one to
+    // `end`. A parameter that stands elsewhere catches up, or waits until the switch comes by.
     double CatchUp(double position, double from, double next, double end, double largestStep);
     void EndStep(double position) { reached_ = position; }
     void ResetCatchUp() { reached_ = -1; }  // the way is another one now
@@ -39,7 +39,7 @@ public:
     int index = 0;  // in the host's list
     YString name;   // the parameter's ID, by which documents find it again
     bool enabled = true;
-    bool moves = false;  // it is on, and no later target has the same parameter; the settings find out
+    bool moves = false;  // enabled, and no later target has the same parameter; set by YMultiParameterSettings
     YParameterRange range;
     bool usesFirstRange = false;  // that of the multiparameter's first target
     bool inverts = false;

@@ -155,7 +155,7 @@ void YMultiParameterSettings::Serialize(YXMLArchive& archive) {
         serialize(archive, targets.emplace_back());
 }
 
-// A switch that is on its way goes on from there, and one that rests stands at its value unless it is told.
+// A switch that moves goes on from where it was. One that rests stands at its value, unless the document says where.
 void YMultiParameterSettings::SerializeMotion(YXMLArchive& archive) {
     if (!HasSwitch())
         return;

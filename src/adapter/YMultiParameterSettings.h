@@ -43,7 +43,7 @@ public:
     void Prepare();       // after changes, before anything moves
     void ResetCatchUp();  // where the targets go has changed
 
-    // In another mode the knob or the switch stands where the other one has led the targets.
+    // Lets the knob or the switch rest at this place: after a change of mode, where the other one has led the targets.
     void Rest(double place);
 
     // Takes the targets away that the function refuses. The last one stays, but does nothing.
@@ -54,7 +54,7 @@ public:
     void FillBanks(const std::function<double(int parameter)>& getPosition);
 
     // The banks of all targets change places together.
-    void MoveBank(int from, int to);  // those between make room
+    void MoveBank(int from, int to);  // the banks between make room
     void ReverseBanks();
     void SortBanks(size_t target, bool ascending);  // by that target's positions
 

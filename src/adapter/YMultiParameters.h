@@ -14,19 +14,19 @@ public:
 
     YMultiParameter& operator[](int index) { return parameters_[index]; }
     void Move(int from, int to);            // with all its settings; those between make room
-    YString FindName(int parameter) const;  // that the user gave to the one which this parameter of the host moves
+    YString FindName(int parameter) const;  // of the multiparameter that this parameter of the host moves
 
     void AddParameters();                  // to the host's list, while the object is made
     void FindTargets();                    // the list has changed; under the state lock
     void SetSampleRate(double rate);       // under the state lock
     void Serialize(YXMLArchive& archive);  // saving copies first; loading comes with all locks held
-    void ForgetUnused();                   // loading leaves those that are off; before a project, which has its own
+    void ForgetUnused();                   // clears those that are off before a project comes, as loading keeps them
     std::map<int, YMultiParameterSettings> GetUnused() const;  // by their places
-    // To settings that hold none for that place, as it is off. They bring it then, and don't leave what is there.
+    // Settings leave out those that are off. Adds one, so that loading them replaces what is in its place.
     static void AddMissing(YXMLItem& settings, int place, YMultiParameterSettings parameter);
     void Randomize(double amount);  // the values of those that have a name
 
-    // For those that learn it or read by it: each change that goes to the host, on any thread.
+    // Hears of each change that goes to the host: one may learn it, or show its text. Any thread.
     void RecordParameterChange(int index, double position);
 
     // Audio thread, under the state lock.

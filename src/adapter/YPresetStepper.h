@@ -42,7 +42,7 @@ private:
         bool wasOn = false;
     };
 
-    // What steps that wait for the GUI thread hold on to: it may be that of another instance, which outlives this one.
+    // Shared with steps that wait for the GUI thread: another instance may run them when this one has ended.
     struct YLoading {
         YLock lock;
         YPresetStepper* stepper;  // null when it has ended
@@ -56,8 +56,8 @@ private:
     YAudioEffectPluginToAudioPluginAdapter& plugin_;
     Trigger previous_;
     Trigger next_;
-    // Where a controller stands that hasn't played yet, nobody knows. It counts as low: neither the release of a foot
-    // switch that was just taught leads back, nor a host that resets all pedals by itself.
+    // Nobody knows where a controller stands before it has played. It counts as low, so that neither the release of a
+    // foot switch that was just taught leads back, nor a host that resets all pedals by itself.
     std::pair<int, int> lastController_;  // its channel and source
     double lastValue_ = 0;
     std::atomic<int> steps_ = 0;

@@ -14,7 +14,7 @@ YRehearsal::YRehearsal(YAudioEffectPluginToAudioPluginAdapter& plugin, double me
     GetEffect().LoadSettings(settings);
 }
 
-// Some of the sound may pass by the output gain x. So the power that goes out is a square function of it,
+// Some of the sound may pass by the output gain x. So the power that goes out is a quadratic function of it,
 // a x² + b x + c, and three of its values tell which.
 double YRehearsal::FindGain(bool waitsForMusic) {
     constexpr double kSilence = 1e-10, kPause = 3.2e-5, kClosedGate = 1e-7;  // powers: -100, -45 and -70 dB

@@ -3,11 +3,11 @@
 #include "adapter/YAudioEffectPluginToAudioPluginAdapter.h"
 
 // A second plug-in object that nobody hears. It plays what the first one has heard last, with settings that may come
-// soon, and so tells how loud they are. Made under the editor lock of the first one; then it needs nothing of it.
+// soon, and so tells how loud they are. Made under the editor lock of the first one, which it needs no more afterwards.
 class YRehearsal : public YAudioEffectPluginToAudioPluginAdapter {
 public:
     YRehearsal(YAudioEffectPluginToAudioPluginAdapter& plugin, double measuredSeconds);
-    ~YRehearsal() override { presetStepper.Stop(); }  // its thread works with the whole object
+    ~YRehearsal() override { presetStepper.Stop(); }  // the stepper's thread needs the whole object
 
     bool HasSound() const { return !sound_.empty() && !sound_[0].empty(); }
     Loudness Play() { return PlayUnheard(sound_, measuredSeconds_); }
