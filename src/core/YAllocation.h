@@ -2,8 +2,8 @@
 
 #include <cstddef>
 
-// Memory that one library of the maker hands to another goes through these functions. A host program may install its
-// own before it creates a plug-in. What stays inside this library comes from the C++ library directly.
+// Memory that one library hands to another of the same maker goes through these functions. A host program may install
+// its own before it creates a plug-in. What stays inside this library comes from the C++ library directly.
 struct YAllocationFunctions {
     void* (*allocate)(size_t size);  // raises "Out of memory." in place of answering null, as does reallocate
     void (*release)(void* memory);   // raises for null

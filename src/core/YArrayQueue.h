@@ -20,7 +20,7 @@ public:
     void AppendCopies(T value, int count);
 
     void Take(std::span<T> destination);                   // moves the oldest values out; raises when there are fewer
-    void Read(int place, std::span<T> destination) const;  // copies values from there on; the same
+    void Read(int place, std::span<T> destination) const;  // copies values from that place on; raises, too
     void Drop(int count);                                  // forgets the oldest values, at most all
     void Clear() { Drop(GetCount()); }
     void Fill(T value);  // gives every queued value this one

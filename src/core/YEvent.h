@@ -29,15 +29,15 @@ struct YOnItemParams : YOnNotifyParams {
     T item{};
 };
 
-// The handlers of most events hear every call.
+// The usual filter: the handlers hear every call.
 struct YEveryCall {
     static constexpr bool Hears(const YOnNotifyParams&) { return true; }
 };
 
 // Tells others that something happened. An event is a member of the object that raises it; others add handlers.
-// Handlers run in the order in which they were added, never under a lock, and may add and remove handlers, post,
-// and destroy the event, the target or the sender. Whoever deletes an item that posted calls carry calls
-// CancelPending first. A filter is given together with a handler and picks the calls that this handler hears.
+// Handlers run in the order in which they were added, never under a lock, and may add and remove handlers, post, and
+// destroy the event, the target or the sender. Call CancelPending before you delete an item that posted calls carry. A
+// filter is given together with a handler and picks the calls that this handler hears.
 template <class Params, class Filter = YEveryCall>
 class YEvent : public YEventTarget {
 public:
@@ -78,7 +78,7 @@ public:
         const std::shared_ptr<State> keep = state_;
         return keep->Call(params);
     }
-    // Calls them later, on the thread that drains the processor; false and nothing queued when there is none.
+    // Calls the handlers later, on the thread that drains the processor; false, and nothing queued, without a handler.
     bool Post(YEventProcessor& processor, Params params = {}) {
         if (!HasHandlers(params))
             return false;

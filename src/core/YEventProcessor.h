@@ -22,7 +22,7 @@ public:
     // True while a loop of our own runs, even asleep, or when a host drained the queue within the last 500 ms.
     // Whoever posts work for the GUI asks first: otherwise nobody would ever take it out.
     bool IsPumped() const;
-    void EndPumping();  // nobody will drain it any more, until somebody does
+    void EndPumping();  // IsPumped is false from now on, until somebody drains the queue again
     // A loop of our own holds one of these for as long as it runs.
     class Loop {
     public:

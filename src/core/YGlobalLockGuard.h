@@ -2,8 +2,8 @@
 
 #include "core/YLock.h"
 
-// The lock that all libraries of the maker in one process share. A host program may hand its own in: a re-entrant one
-// that stays for as long as this library is loaded.
+// The lock that all libraries of the same maker in one process share. A host program may hand its own in: a re-entrant
+// one that stays for as long as this library is loaded.
 struct YLibraryLock {
     void* context;
     void (*acquire)(void* context);

@@ -1,4 +1,4 @@
 #pragma once
 
-// For code that may still run when the host has unloaded the library. It stays until the process ends.
+// Keeps this library loaded until the process ends, for code that may still run when the host has unloaded it.
 void YKeepLibraryLoaded();

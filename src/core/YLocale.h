@@ -2,8 +2,8 @@
 
 #include "core/YEnum.h"
 
-// A user's language and country, as layouts offer them. No code asks for a particular one, so only the names below
-// exist; a value is the place of its name.
+// A user's language and country, as layouts offer them. No code asks for a particular one, so only the default has an
+// enumerator; a value is the place of its name below.
 struct YLocale {
     enum class Language { Default };
     enum class Country { Default };

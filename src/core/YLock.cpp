@@ -10,10 +10,10 @@
 
 namespace {
 
-// Whoever queues gets the lock next, even before it runs again: on a busy machine a block would wait for that. So
-// waiting goes on awake again and again, to find the lock free between two blocks. An audio thread that renders faster
-// than real time leaves hardly a gap, and nobody listens: then it queues. A real-time thread queues at once: awake, it
-// might keep the holder from the very core that it needs.
+// A thread that queues gets the lock next, even before it runs again: on a busy machine the audio thread would wait for
+// that. So this one stays out of the queue and tries again and again, to find the lock free between two blocks.
+// Rendering faster than real time leaves hardly a gap, but nobody listens then: after a while it queues. A real-time
+// thread queues at once: by trying, it might keep the holder from the very core that it needs.
 bool WaitFor(YLock& lock, int timeoutMs) {
     using namespace std::chrono;
     constexpr milliseconds kAwake(2), kNap(1), kPatience(500);

@@ -7,7 +7,7 @@ const YObjectSlots8::Slot* YObjectSlots8::Find(uint32_t tag) const {
     return found == slots_.end() ? nullptr : &*found;
 }
 
-// What was there before ends last, when the table is whole again: its end may ask the table.
+// What the tag held before ends last, when the table is whole again: its destructor may ask the table.
 void YObjectSlots8::Set(Slot slot) {
     const auto found = std::ranges::find(slots_, slot.tag, &Slot::tag);
     if (found == slots_.end())

@@ -21,7 +21,7 @@ class YObjectSlots8 {
 public:
     YObjectSlots8() = default;
     ~YObjectSlots8() { Clear(); }  // what hangs there may ask the table while it ends
-    // What hangs on an object stays with it: a copy begins with none, and who is given new contents keeps his own.
+    // What hangs on an object stays with it: a copy begins with none, and an object that is assigned to keeps its own.
     YObjectSlots8(const YObjectSlots8&) noexcept {}
     YObjectSlots8& operator=(const YObjectSlots8&) noexcept { return *this; }
 

@@ -65,7 +65,7 @@ public:
     void Remove(int index, int count);
     int ReplaceChar(char16_t character, std::u16string_view replacement);
     int ReplaceAllNoCase(std::u16string_view find, std::u16string_view replacement);
-    void Trim();  // takes away characters up to the space; so do the next two, on one side
+    void Trim();  // removes spaces and control characters at both ends; the next two at one
     void TrimLeft();
     void TrimRight();
     YString TrimmedCopy() const;

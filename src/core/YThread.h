@@ -17,9 +17,9 @@ public:
 
     ~YThread() override;
 
-    void Start();        // nothing when it runs; raises when the system refuses
+    void Start();        // does nothing when it runs already; raises when the system refuses
     void RequestStop();  // asks the body to end and wakes it
-    void Stop();         // waits for that too; not on the thread itself
+    void Stop();         // the same, and waits for the end; not to be called on the thread itself
     void Wake();
     bool Wait(int timeoutMs = -1);        // false when it still runs
     void SetPriority(Priority priority);  // raises when the system refuses; before the start that doesn't matter

@@ -1,5 +1,5 @@
 #pragma once
 
-// Of the program. The build fills them from the version in CMakeLists.txt.
+// The program's version, which the build takes from CMakeLists.txt.
 extern const char* const kVersionText;  // as people read it: "7.10"
 extern const int kVersionNumber;        // as projects store it: (major << 16) + (minor << 8) + patch
