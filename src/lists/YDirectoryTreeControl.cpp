@@ -13,7 +13,8 @@
 
 namespace {
 
-// Whether the disks answer for all folders of a saved state. Open ones hold each other, a way to one is a plain list.
+// Whether the disks answer for all folders of a saved state. Open folders stand inside each other, a path to one is a
+// plain list.
 bool AllAnswer(const YXMLItem& state, YString folder, bool isWay = false) {
     return std::ranges::all_of(state.GetSubItems(), [&](const auto& item) {
         const YString path = YCombinePath(folder, item->GetAttribute(u"id"));
@@ -159,7 +160,7 @@ void YDirectoryTreeControl::SelectPath(const YString& path, bool notify) {
     YTreeItem* known = GetRoot();
     for (const YString& step : names) {
         YTreeItem* next = known->FindChild(step);
-        if (!next || next->GetText() != step) {  // it may be newer than the list
+        if (!next || next->GetText() != step) {  // the folder may be newer than the list
             ChangeItems(*known, [&] { known->Forget(); });
             break;
         }
@@ -216,7 +217,7 @@ YDirectoryTreeDynamic* YDirectoryTreeControl::GetChangeable() const {
     return folder && folder->GetParent() && !folder->IsDisk() && !folder->isFile ? folder : nullptr;
 }
 
-// One that can't be created leaves the nearest folder selected that is there.
+// Where the folder can't be created, the nearest one that exists is selected.
 void YDirectoryTreeControl::CreateFolder() {
     const auto name = YAskFileName(*this, u"Enter new directory name");
     if (!name)

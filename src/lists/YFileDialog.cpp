@@ -188,7 +188,7 @@ void YFileDialog::ShowFileName(const YString& name) {
 }
 
 void YFileDialog::ShowSelectedFile() {
-    if (mode_ == Mode::Open)  // else it may only lend its name
+    if (mode_ == Mode::Open)  // when saving, a file may only lend its name
         ShowPath();
     ShowFileName(selector_->GetSelectedFileName());
 }

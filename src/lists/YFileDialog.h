@@ -6,18 +6,18 @@
 class YButton;
 class YEdit;
 
-// Asks for a file to open or to save. ShowModal answers 1 when GetFilePath is the one.
+// Asks for a file to open or to save. ShowModal answers 1 when the user has chosen one, and GetFilePath which.
 class YFileDialog : public YWindow {
 public:
     enum class Mode { Open, Save };
-    // The name keeps the folder where the user was last. The root is the highest folder that he can reach; the empty
-    // one holds all disks.
+    // Dialogs of the same name open in the folder where the user was last. The root is the highest folder that he can
+    // reach; the empty one holds all disks.
     YFileDialog(YControl* owner, YString name, Mode mode, const YString& caption, std::vector<YFileFilter> filters,
                 const YString& rootPath = {}, const YFileSelectorParts& parts = {});
 
     YString GetFilePath() const;
     YString GetFileName() const;                        // with the extension that its filter asks for
-    YString GetCurrentDirectory() const;                // seen from the root
+    YString GetCurrentDirectory() const;                // relative to the root
     void SetCurrentDirectory(const YString& fullPath);  // or the nearest one that exists
     void SetFileName(const YString& name);              // proposes one, whatever was chosen last time
 

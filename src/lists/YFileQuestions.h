@@ -7,7 +7,7 @@
 class YControl;
 
 // What the file browser asks before it touches a file or a folder. When the window has been closed meanwhile, the
-// answer is no. Names stand in the questions at "{0}"; the first is copied, for its owner may go in the meantime.
+// answer is no. The name stands in the question at "{0}"; YAskFileName copies it, as its owner may go in the meantime.
 std::optional<YString> YAskFileName(YControl& owner, const YString& question, YString name = {});
 bool YAskToDelete(YControl& owner, const YString& question, const YString& name);
 

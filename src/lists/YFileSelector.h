@@ -23,14 +23,14 @@ public:
     explicit YFileSelector(YControl* parent, YString name = {}, YString rootPath = {},
                            std::vector<YFileFilter> filters = {}, const YFileSelectorParts& parts = {});
 
-    // Posted. Of a click on a file the second is called at once.
+    // Posted, but a click on the file that is already selected calls onFileClicked at once.
     YEvent<YOnNotifyParams> onFolderChanged;
     YEvent<YOnNotifyParams> onFileClicked;    // or selected by a key
     YEvent<YOnNotifyParams> onFileActivated;  // by a double click
 
     const YString& GetRootPath() const { return rootPath_; }
     YString GetCurrentPath() const;
-    YString GetCurrentDirectory() const;     // the same seen from the root
+    YString GetCurrentDirectory() const;     // the same, relative to the root
     YString GetSelectedFileName() const;     // empty: none
     void SelectFolder(const YString& path);  // or the nearest one that exists
     void SelectFile(const YString& name);

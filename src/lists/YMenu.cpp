@@ -169,7 +169,7 @@ bool YMenu::ProcessSystemEvent(const YSystemEvent& event) {
             LoseKeys(event.other);
         return true;
     }
-    if (event.rests)  // keys lead
+    if (event.rests)  // the keys lead until the pointer moves
         return true;
     const bool isKey = event.kind == Kind::KeyDown || event.kind == Kind::KeyUp;
     return (isKey && ProcessKey(event)) || YListBoxT::ProcessSystemEvent(event);

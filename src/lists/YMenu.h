@@ -18,7 +18,7 @@ public:
 
     YMenuItem& AddSeparator() { return AddItem(YMenuItem::MakeSeparator()); }
 
-    // At the pointer. The first answers 1 when an entry was chosen, else 2.
+    // At the pointer. ShowModal answers 1 when an entry was chosen, else 2.
     int ShowModal() override;
     void ShowModeless() override;
     // For a menu bar: it hears the keys that the menu does not use, and a MenuClosed event; then it hides the menu.

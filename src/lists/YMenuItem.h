@@ -22,7 +22,7 @@ public:
     YContentDataRef content;
     YEvent<YOnNotifyParams> onChosen;  // posted, with the item as sender
 
-    // Opens beside the row. One that is only shown belongs to somebody else, and may end at any time.
+    // The menu that opens beside the row. One that ShowSubmenu gets belongs to somebody else, and may end at any time.
     YMenu* GetSubmenu() const { return submenu_.lock().get(); }
     void SetSubmenu(std::unique_ptr<YMenu> menu);
     void ShowSubmenu(const YMenu& menu);
