@@ -46,7 +46,7 @@ QuellformAudioEffectPlugin::CustomGraphEditor::CustomGraphEditor(YControl* paren
         line->isTaken = [this](YPoint place) { return IsCurveAt(place); };
         AddGraph(*line);
     }
-    // This one lies under the drawn threshold.
+    // The line of processor 1 lies under the drawn threshold.
     threshold1_.isTaken = [this](YPoint place) { return threshold_.isVisible || IsCurveAt(place); };
     constexpr int kEqualizerOpacity = 40;  // the sound that exceeds a curve must be seen
     AddCurve(equalizer_, effect.equalizer, YGraphColors::kEqualizer, kEqualizerOpacity);
@@ -82,7 +82,7 @@ void QuellformAudioEffectPlugin::CustomGraphEditor::AddCurve(YEnvelopeGraph& gra
     AddGraph(graph);
 }
 
-// Whether one of them is being changed, or would be by a press there.
+// Whether a drawn curve is being changed, or would be by a press there.
 bool QuellformAudioEffectPlugin::CustomGraphEditor::IsCurveAt(YPoint place) const {
     return std::ranges::any_of(std::array{&equalizer_, &threshold_}, [&](const YEnvelopeGraph* curve) {
         return curve->isVisible &&
@@ -149,7 +149,7 @@ void QuellformAudioEffectPlugin::CustomGraphEditor::FollowLoads() {
     Invalidate();
 }
 
-// Without new sound, as from a host that stands still, they fall by themselves.
+// Without new sound, as from a host that stands still, the peaks fall by themselves.
 void QuellformAudioEffectPlugin::CustomGraphEditor::FollowPeaks() {
     constexpr float kFastFall = 0.6f, kSlowFall = 0.98f;  // from one call to the next
     const auto placeOf = [](double power) {

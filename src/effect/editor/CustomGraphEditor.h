@@ -40,7 +40,7 @@ private:
     Display display_;
     uint32_t loads_ = 0;
 
-    // The first one is the uppermost.
+    // The first graph is the uppermost.
     YThresholdGraph gate_;
     YThresholdGraph threshold1_;
     YThresholdGraph threshold2_;

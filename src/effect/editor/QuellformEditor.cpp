@@ -81,7 +81,8 @@ QuellformEditor::QuellformEditor(QuellformAudioEffectPlugin& effect, YPluginPara
     YCaptionButton& pencil = AddSwitch(
         shape_, {u"customshape", YContentDataRef::FromPicture(YStdIcon::Pencil), QuellformEditorHelp::kCustomShape},
         effect.customShapeOn, &QuellformEditor::ChangeShape);
-    pencil.switched = YValueRef<bool>([&effect] { return effect.customShapeOn.Get(); }, [](bool) {});  // it may ask
+    // The click itself switches nothing: ChangeShape may ask the user first.
+    pencil.switched = YValueRef<bool>([&effect] { return effect.customShapeOn.Get(); }, [](bool) {});
     effect.onProcessUpdate.AddHandler(this, &QuellformEditor::Follow);
     effect.UpdateProcessing();
 }

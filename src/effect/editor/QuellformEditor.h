@@ -16,7 +16,7 @@ public:
 private:
     using Switch = YRelaxed<bool>;
     struct Face {
-        YString name;  // its state is saved under it
+        YString name;  // the button's state is saved under it
         YContentDataRef content;
         YString help;
     };
@@ -29,7 +29,7 @@ private:
     void FollowSwitches();    // in the headers of the panel's groups
     void FollowCurves();      // those that are in force, but hidden, colour their buttons
     void UpdateProcessing();  // a switch has changed
-    void ChangeShape();       // it is drawn from now on, or no more if the user agrees
+    void ChangeShape();       // the shape is drawn from now on, or no more if the user agrees
     void ShowEqualizer();
     void ShowThreshold();
     void ShowCurves();
@@ -44,7 +44,7 @@ private:
     QuellformAudioEffectPlugin::CustomGraphEditor& analyser_;
     QuellformAudioEffectPlugin::ShapeEditor& shape_;
     std::array<bool, 3> shownSwitches_{};
-    YEnvelope undrawnShape_;  // as the pencil found it
+    YEnvelope undrawnShape_;  // as it was before the pencil was switched on
     YCaptionButton* equalizer_;
     YCaptionButton* threshold_;
 };

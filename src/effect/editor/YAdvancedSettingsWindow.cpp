@@ -15,7 +15,7 @@ QuellformAudioEffectPlugin::YAdvancedSettingsWindow::YAdvancedSettingsWindow(Que
       effect_(effect),
       distance_(0, 100, 20),
       speed_(0, 400, 100) {
-    options.savesChildren = false;  // they show the settings of the sound
+    options.savesChildren = false;  // the controls show the settings of the sound
     SetHelp(YTranslate(QuellformEditorHelp::kAdvancedSettings));
     auto& panel = AddChild<YPanel>(u"EnvelopeDetector");
     panel.SetCaption(YTranslate(u"Envelope detector"), YCaptionType::Normal);
