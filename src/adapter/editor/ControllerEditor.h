@@ -11,7 +11,7 @@ public:
     ControllerEditor(YControl& owner, YAudioEffectPluginToAudioPluginAdapter& plugin, std::optional<int> controller);
     ~ControllerEditor() override { plugin_.presetStepper.isLearning = false; }
 
-    // Its presets hold all controllers and notes.
+    // The window's presets hold all controllers and notes.
     void StorePresetSettings(YXMLItem& preset);
     void LoadPresetSettings(const YXMLItem& preset);
 

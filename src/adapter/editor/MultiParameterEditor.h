@@ -32,7 +32,7 @@ private:
     void EditInfo();
     void Paste();
 
-    // What the editor shows of it.
+    // What the plug-in's editor shows of the multiparameter.
     struct Face {
         YString name;
         YString group;
@@ -54,6 +54,6 @@ private:
     YControl* switchTime_;
     YMultiParameterTargets* targets_;
     YMultiParameterBanks* banks_;
-    std::pair<int, size_t> shown_;    // banks and targets
+    std::pair<int, size_t> shown_;    // how many banks and targets
     std::unique_ptr<YControl> info_;  // the last dialog, also when it is closed
 };

@@ -44,7 +44,7 @@ constexpr char16_t kChannelHelp[] =
 
 YArvenlabAudioEffectPlugin::SettingsWindow::SettingsWindow(YControl& owner, YArvenlabAudioEffectPlugin& plugin)
     : YWindow(&owner, u"Settings", YTranslate(u"Settings")), plugin_(plugin) {
-    GetWindowOptions().savesFile = options.savesState = false;  // it shows live data
+    GetWindowOptions().savesFile = options.savesState = false;  // the window shows live data
     SetHelp(YTranslate(kSettingsHelp));
     // In two columns: one below the other they would be higher than a laptop's screen.
     YLayout& left = AddLayout<YLayoutLeft>();

@@ -23,7 +23,7 @@ constexpr std::u16string_view kSpeakers[][3] = {
 
 SurroundSettingsWindow::SurroundSettingsWindow(YControl& owner, YArvenlabAudioEffectPlugin& plugin)
     : YWindow(&owner, u"SurroundSettings", YTranslate(u"Surround settings")) {
-    GetWindowOptions().savesFile = options.savesState = false;  // it shows live data
+    GetWindowOptions().savesFile = options.savesState = false;  // the window shows live data
     SetHelp(YTranslate(kHelp));
     auto& panel = AddChild<YPanel>(u"EnabledChannels");
     SetClientControl(&panel);

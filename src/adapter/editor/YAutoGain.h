@@ -4,8 +4,8 @@ class YAudioEffectPluginToAudioPluginAdapter;
 class YControl;
 class YMultiParameter;
 
-// Both listen to the sound that plays, four seconds to each setting and longer in a pause, unless the gain compensation
-// has heard music already. The user may cancel that, and then nothing has changed. GUI thread.
+// Both functions listen to the sound that plays, four seconds to each setting and longer in a pause, unless the gain
+// compensation has heard music already. The user may cancel that, and then nothing has changed. GUI thread.
 
 // Sets the effect's output gain so that the sound comes out as loud as it went in.
 void YSetAutoGain(YAudioEffectPluginToAudioPluginAdapter& plugin, YControl& owner);

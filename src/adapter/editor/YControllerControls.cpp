@@ -58,7 +58,7 @@ constexpr ControllerName kControllerNames[] = {
     {126, u"Mono on"},
     {127, u"Poly on"},
 };
-// They follow the 128 controllers.
+// Numbered on behind the 128 controllers.
 constexpr std::u16string_view kFurtherSources[] = {u"Aftertouch", u"Pitch-bend", u"Velocity (on & off)",
                                                    u"Velocity (on)"};
 

@@ -38,10 +38,11 @@ YContentDataRef Text(const YString& text) { return YContentDataRef::FromText(YTr
 
 Editor::YCustomEditor(YAudioPlugin& plugin)
     : YEditor(plugin), plugin_(static_cast<YArvenlabAudioEffectPlugin&>(plugin)) {
-    SetCaptionButtons({.close = false, .maximise = false, .minimise = false});  // those are the host's
+    SetCaptionButtons({.close = false, .maximise = false, .minimise = false});  // the host's window has its own
 }
 
-// The manager keeps it, and lives as long as the sound; but a window can only end in a call that serves windows.
+// The preset manager keeps its window, and lives as long as the sound; but a window can only end in a call that serves
+// windows.
 Editor::~YCustomEditor() { plugin_.presetManager.window.reset(); }
 
 // At least as wide as the graphs' caption bar needs beside the parameters.

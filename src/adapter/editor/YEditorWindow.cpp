@@ -25,7 +25,7 @@ YEditorWindow::YEditorWindow(YControl& owner, YString name, const YString& capti
     frame_.GetContainer().options.isHelpSection = false;
     frame_.options.usesParentHelp = frame_.GetContainer().options.usesParentHelp = true;
     SetClientControl(&frame_);
-    options.savesChildren = false;  // they show the settings of the sound
+    options.savesChildren = false;  // the controls show the settings of the sound
     stateLoads_ = plugin.stateLoads.Get();
     parameterChanges_ = plugin.parameterChanges.Get();
 }
@@ -39,7 +39,7 @@ void YEditorWindow::Open() {
     ActivateWindow();
 }
 
-// Its content and the scale may change while it is open.
+// Also called later: content and scale may change while the window is open.
 void YEditorWindow::FitScreen() {
     fittedPanels_ = GetPanels().GetMinimalSize();
     const YSize screen = YSizeOf(GetScreenWorkArea()), least = GetMinimalSize();
@@ -47,7 +47,7 @@ void YEditorWindow::FitScreen() {
         return;
     YSize size = GetSize().Limited(screen);
     for (const YAxis axis : {YAxis::X, YAxis::Y})
-        if (GetSize()[axis] == least[axis])  // it stays as small as it can be
+        if (GetSize()[axis] == least[axis])  // the window stays as small as it can be
             size[axis] = GetMinimalSize()[axis];
     const YPoint corner = GetPosition();
     SetWindowRect(size.ToRect().MovedBy(corner));

@@ -21,7 +21,7 @@ public:
     void ShowValues();                              // of all its controls; those that a hand holds keep theirs
     void SendToHost(const YParameterInfo& record);  // if the host sees it
     void SendToHost(YControl& control, std::function<const YParameterInfo*()> getRecord);  // whenever it is changed
-    // The control changes what the host sees in this record, now and then another one or none: a drag is one edit.
+    // While the control is pressed, the host sees an edit of the record that getRecord answers; null: of none.
     void HoldWhilePressed(const YControlValue& control, std::function<const YParameterInfo*()> getRecord);
 
 protected:

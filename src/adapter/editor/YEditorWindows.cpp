@@ -7,7 +7,7 @@ namespace {
 
 using Plugin = YAudioEffectPluginToAudioPluginAdapter;
 
-// Hangs on the window that owns them, and ends with it.
+// The windows of one editor. Attached to the editor's own window, they end with it.
 struct OpenWindows : YObject {
     std::unique_ptr<YEditorWindow> controllers;
     std::array<std::unique_ptr<YEditorWindow>, YMultiParameters::kCount> multiParameters;

@@ -38,7 +38,8 @@ void YGainMeasuring::NextSound() {
     window_.SetStatisticsText({});
 }
 
-// Nothing while it waits for music, a second each time. That of a very soft recording is no louder than a pause.
+// Answers nothing while it waits for music, a second each time. It doesn't wait forever: a very soft recording is no
+// louder than a pause.
 std::optional<double> YGainMeasuring::Measure() {
     constexpr int kLongestWait = 12, kStepInSilence = 3;  // where most likely nothing plays at all
     double gain = plugin_.MeasureOutputGain();

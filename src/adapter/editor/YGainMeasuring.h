@@ -26,7 +26,7 @@ public:
     // Somebody has loaded other settings than those that onSound lets play, which has ended it. They stay.
     bool IsOutdated();
 
-    // Why there is none, for the user.
+    // Tells the user why there is no gain.
     static YString ExplainSilence();
 
 private:

@@ -24,7 +24,7 @@ struct EditorSize {
     YSize present;
     YSize wanted;  // where the screen has less room
 };
-// Of all editors of this process, those that are closed, too.
+// The sizes of all editors in this process, also of closed ones.
 using EditorSizes = std::map<YAudioPlugin::YEditor*, EditorSize>;
 
 EditorSizes GetEditorSizes() {
@@ -138,7 +138,7 @@ private:
                 FollowStyle(*editor, known->second, before, chosen);
         chosen.SaveFile(GetStyleFile(), YXMLLayout::Indented);
 
-        for (const YEdition* edition : {&kFullEdition, &kReducedEdition}) {  // they share the style
+        for (const YEdition* edition : {&kFullEdition, &kReducedEdition}) {  // both editions share the style
             const YString product(edition->productName);
             if (const auto [width, height] = YUserSettings::GetDefaultEditorSize(product); width > 0) {
                 const YSize grown = Grow({width, height}, before, chosen);

@@ -22,7 +22,7 @@ public:
     }
 
 private:
-    // It is only written down here: whoever hears of the change leads the targets there, with no window locked.
+    // The value is only written down here: whoever hears of the change leads the targets there, with no window locked.
     static YValueRef<double> Bind(const YMultiParameter& owner) {
         YParameterInfo& record = owner.GetValueParameter().GetRecord();
         return {[&record] { return record.value.Get(); }, [&record](double value) { record.SetValue(value); }};

@@ -6,7 +6,7 @@
 
 class YButton;
 
-// By which a hand moves a multiparameter: a slider or a knob, or a button for one that is a switch. GUI thread.
+// Moves a multiparameter by hand: a slider or a knob, or a button for one that is a switch. GUI thread.
 class YMultiParameterControl : public YPanel {
 public:
     enum class Look { Slider, Knob };

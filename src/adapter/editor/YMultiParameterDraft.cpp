@@ -18,7 +18,7 @@ void YMultiParameterDraft::Change(std::function<void(YMultiParameterSettings&)> 
     changes_.push_back(std::move(change));
 }
 
-// By its number: another thread may have changed the list before the change gets there.
+// Finds the target by its number: another thread may have changed the list before the change gets there.
 void YMultiParameterDraft::ChangeTarget(const std::function<void(Target&)>& change) {
     Change([change, index = static_cast<size_t>(selected_)](YMultiParameterSettings& settings) {
         if (index < settings.targets.size())
@@ -33,5 +33,5 @@ void YMultiParameterDraft::Send() {
         for (const auto& change : changes)
             change(settings);
     });
-    Load();  // it may have changed more than was asked for
+    Load();  // the multiparameter may have changed more than was asked for
 }

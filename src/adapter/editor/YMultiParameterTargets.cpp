@@ -187,7 +187,7 @@ void YMultiParameterTargets::ShowList() {
     list_->Actualise();
 }
 
-// Those that nobody has chosen have no name of their own.
+// Targets for which nobody has chosen a parameter have no name of their own.
 YString YMultiParameterTargets::GetNameOf(const Target& target) const {
     return target.name.IsEmpty() ? plugin_.GetParameterID(target.index) : target.name;
 }

@@ -17,7 +17,7 @@ public:
                            YMultiParameterDraft& draft);
 
     void Actualise() override;  // as the draft is now
-    void ShowShape();           // that of the selected one; what was selected of it is forgotten
+    void ShowShape();           // that of the selected target, with no point selected
 
 private:
     using Target = YMultiParameterParameter;
@@ -57,5 +57,5 @@ private:
     YControl* shapePanel_;
     YEnvelopeEditorControl* shapeEditor_;
     YEnvelope shape_;
-    int shownShape_ = -1;  // whose
+    int shownShape_ = -1;  // the number of its target
 };
