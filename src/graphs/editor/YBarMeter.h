@@ -16,7 +16,7 @@ public:
         double from = 0;
         double to = 0;
         YStdColor color = YStdColor::Shape;
-        YColor ownColor = {};  // in place of it, unless its alpha is 0
+        YColor ownColor = {};  // in place of `color`, unless its alpha is 0
         double split = 2;      // from here on the second colour
         YStdColor colorAbove = YStdColor::Red;
         YColor ownColorAbove = {};
@@ -31,7 +31,7 @@ public:
     void SetRange(int index, double from, double to);
     void ShowRange(int index, bool show) { Change(ranges_[index].isShown, show); }
 
-    // An empty one that takes so many pixels, before scaling, at that side.
+    // Adds an empty text, which takes so many pixels, before scaling, at that side.
     YButton& AddText(YSide side, YStdFont font, int length);
     YEvent<YOnNotifyParams> onClick;  // on the text
 

@@ -159,9 +159,9 @@ void YEnvelopeGraph::MoveSegment(YEnvelope& envelope, int index, double up) {
             point.y = std::clamp(point.y + up, envelope.minY, envelope.maxY);
 }
 
-// How far its ends must go for the drawn line to pass under the pointer. The line may go much further than they do, or
-// less far, by its smoothing and on the scale of its owner. So this is found by trying. The shortest way counts: once
-// the line is at an edge, its ends would else go on by leaps.
+// How far the segment's ends must go for the drawn line to pass under the pointer. Smoothing and the scale of its owner
+// may take the line much further than the ends, or less far, so this is found by trying. The shortest way counts: once
+// the line is at an edge, the ends would else go on by leaps.
 double YEnvelopeGraph::FindWayOfSegment(const YGraphEditor& editor, const YEnvelope& envelope, YPoint place) const {
     constexpr int kTries = 20;
     constexpr double kFurthest = 3;    // times the way of the pointer, where the line hardly follows
@@ -216,7 +216,7 @@ void YEnvelopeGraph::InsertPoint(YGraphEditor& editor, YPoint place) {
         return drag.index >= 0;
     });
     drag.Begin(CopyEnvelope().points, place);
-    // Where there is no room between two others, it is gone again.
+    // Where there was no room between two others, the new point is gone again.
     const bool isThere = drag.index >= 0 && drag.found.size() == count;
     drag_ = isThere && editor.IsPressed(native::Button::Left) ? drag : Drag();
 }
@@ -237,7 +237,7 @@ int YEnvelopeGraph::Insert(const YGraphEditor& editor, YEnvelope& envelope, YPoi
     const auto next = std::ranges::lower_bound(points, std::min(values.x + kSame, envelope.maxX), {}, &Point::x);
     int index = static_cast<int>(next - points.begin());
     Point point;
-    if (!points.empty()) {  // it looks like the one before
+    if (!points.empty()) {  // the new point looks like the one before
         const Point& model = points[std::max(index - 1, 0)];
         point.type = model.type;
         point.smoothingType = model.smoothingType;

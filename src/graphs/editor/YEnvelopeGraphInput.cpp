@@ -143,7 +143,7 @@ bool YEnvelopeGraph::Press(YGraphEditor& editor, const YSystemEvent& event) {
     return true;
 }
 
-// Takes hold of what is there, as the hand may pull it yet. Elsewhere it adds a point, and the same drag moves it.
+// Takes hold of what is there, as this press may become a drag. Elsewhere it adds a point, and the same drag moves it.
 void YEnvelopeGraph::PressAgain(YGraphEditor& editor, const YEnvelopeView& view, YPoint place, bool draws) {
     const Drag found = FindDrag(view, place);
     if (found.kind == Drag::Kind::Rectangle || found.kind == Drag::Kind::Segment)

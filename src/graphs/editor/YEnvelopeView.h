@@ -10,8 +10,8 @@ using YEnvelopeLine = std::function<void(std::span<float> values, double x, doub
 // are, and what lies under the pointer. Lengths grow with the scale of the style.
 class YEnvelopeView {
 public:
-    // Without a line of its owner it runs from point to point as its computer says. Its width is in pixels before
-    // scaling.
+    // `line` tells how the curve runs from point to point where its owner doesn't draw it as YEnvelopeComputer says.
+    // The line's width is in pixels before scaling.
     YEnvelopeView(YEnvelope envelope, const YGraphMapping& mapping, double scale, double lineWidth = 1,
                   YEnvelopeLine line = {});
 
@@ -24,7 +24,7 @@ public:
     // Of the segment that begins at this point. None for types that can't be bent, where it is level, and where points
     // crowd.
     std::optional<YPointF> GetCurvatureHandle(int index) const;
-    // From its left to its right end; it is wider than the point itself.
+    // Shows how far a point's smoothing reaches; it is wider than the point itself.
     struct Bar {
         double left;
         double right;

@@ -17,7 +17,7 @@ void YDrawFunction(YDrawer& drawer, std::span<const float> rows, int left, doubl
                    const YFunctionLook& look);
 
 // Draws a function of x. Its base is a YGraph that holds the data and has two operations more:
-//     void Prepare(double widthOfPixel);   // takes them anew; a width in units of x
+//     void Prepare(double widthOfPixel);   // takes the data anew; the width is in units of x
 //     double GetValue(double x) const;
 template <class Data>
 class YFunctionGraphT : public YGraphWithRanges<Data> {

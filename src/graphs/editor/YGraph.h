@@ -43,7 +43,7 @@ public:
     bool isOverlay = false;     // lies over the editor's other controls; chosen before it is added
     bool isForeground = false;  // painted after all that are not
     YStdColor color = YStdColor::Shape;
-    YColor ownColor;  // in place of it, unless its alpha is 0
+    YColor ownColor;  // in place of `color`, unless its alpha is 0
     float opacity = 1;
     YGraphEditor* GetEditor() const { return editor_; }  // that shows it, or null
     YObjectSlots8 attachments;                           // what its owner hangs on it

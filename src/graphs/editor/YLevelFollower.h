@@ -13,7 +13,7 @@ public:
 private:
     double power_ = 0;
     double held_ = 0;
-    double elapsed_ = 0;  // samples since then
+    double elapsed_ = 0;  // samples since held_ was set
     double fallSamples_ = 256;
     double holdSamples_ = 256;
 };

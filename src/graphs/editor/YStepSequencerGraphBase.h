@@ -15,7 +15,7 @@ public:
     void Edit(const std::function<void(YStepArray&)>& change) const;  // under the lock; tells nobody
     bool HasShapes() const { return hasShapes_; }
 
-    int shape = -1;  // that each step gets which the mouse sets; -1: it keeps its own
+    int shape = -1;  // for each step that the mouse sets; -1: the step keeps its own
 
     YGraphRanges GetRanges() const override { return {0, 1, -1, 1}; }
     void Paint(YGraphEditor& editor, YDrawer& drawer) override;
