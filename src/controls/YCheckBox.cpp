@@ -53,7 +53,7 @@ void YCheckBox::SetState(const YValueRef<YCheckBoxState>& state) {
     Invalidate();
 }
 
-// One of a group can't be switched off by itself.
+// A box of a group can't be switched off by itself.
 void YCheckBox::Toggle() {
     const YCheckBoxState before = GetState();
     if (group_)
@@ -82,7 +82,7 @@ void YCheckBox::AddDecorationSize(YRect& content, YRect& client) {
     client.left += mark;
 }
 
-// It changes on the press; a held Enter counts once.
+// The mark changes on the press; a held Enter counts once.
 bool YCheckBox::ProcessSystemEvent(const YSystemEvent& event) {
     const bool isKey = event.kind == Kind::KeyDown || event.kind == Kind::KeyUp;
     if (event.kind == Kind::LeftDown) {

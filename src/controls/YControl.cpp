@@ -210,7 +210,7 @@ YRect YControl::GetContentRect() const {
     return content;
 }
 
-// What it covered is painted anew: its rectangle, or all of the parent when the layout moved others as well.
+// What the control covered is painted anew: its rectangle, or all of the parent when the layout moved others as well.
 void YControl::RepaintInParent() {
     if (isPlaced_)
         parent_->Invalidate();

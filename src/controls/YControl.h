@@ -163,11 +163,11 @@ public:
     // Measuring goes up the tree, arranging down.
     virtual YSize MeasureContent() { return {}; }                // what the own content needs, without borders
     virtual YSize GetAdaptedSize() { return MeasureContent(); }  // the same while AdaptSizes runs
-    // For a plastic control: how long it must be along this axis when it has that length along the other one.
+    // With placing.isPlastic: how long the control must be along this axis when it has that length along the other one.
     virtual int ComputePlasticSize(YAxis axis, int otherLength);
     int GetPlasticExtent(YAxis axis, int otherLength);  // the same with borders
     virtual YAxes GetAdaptFlags() const;                // along which axes it can use more room
-    // The content keeps free what the control shows beside it, such as a check mark or a scroll bar.
+    // Takes from both what the control shows beside its content, such as a check mark or a scroll bar.
     virtual void AddDecorationSize(YRect& content, YRect& client);
     YSize GetMeasuredSize(YMeasure measure) const;  // with its layout border
     void ComputeMinimalSizes();                     // of everything in it, then its own
@@ -277,15 +277,15 @@ public:
     void OnMinimizeButton();
     void OnCollapseButton();
 
-    // Makes a control without parent a window, hidden and free. The size is scaled.
+    // Makes a control without parent a window, hidden and in no host. The size is scaled.
     void MakeTopLevelWindow(YControl* owner, const YString& caption, YPoint position = {}, YSize size = {1, 1});
     YWindowRecord& GetWindowRecord() const;  // of the whole tree
     YWindowOptions& GetWindowOptions() const;
     void SetOwner(YControl* owner);  // the window above which this one stays
     void ShowWindow();
     void HideWindow();
-    // Shows it as a dialog over its owner. The first comes back when the dialog has ended, and answers how: 2 when it
-    // was closed without an answer.
+    // Shows the window as a dialog over its owner. ShowModal returns when the dialog has ended, and answers how: 2 when
+    // it was closed without an answer.
     virtual int ShowModal();
     virtual void ShowModeless();
     void OpenModeless();  // in front, and painted at once

@@ -53,7 +53,7 @@ bool YControl::RouteMouse(const YSystemEvent& event) {
     if (captureChild_)
         return captureChild_->SendSystemEvent(event);
     const bool goesDown = child && child->IsShowing() && !HasCapture();
-    // Who knows no double click hears a second press, before the parents take it for one of theirs.
+    // A control that knows no double click hears a second press, before its parents take the click for theirs.
     if (goesDown &&
         (child->SendSystemEvent(event) || (event.IsDoubleClick() && child->SendSystemEvent(event.AsPress()))))
         return true;

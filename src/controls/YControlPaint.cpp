@@ -21,7 +21,7 @@ bool YControl::MarkDirty(const YRect& part) {
     const YLockGuard lock(GetWindowRecord().dirtyLock);
     if (!dirty_.Add(part))
         return false;
-    // What holds nothing but others shows its nearest ancestor that paints.
+    // A control that only holds others shows its nearest ancestor that paints.
     YRect below = part;
     for (YControl* control = this; control->controlType_ == YControlType::Empty && control->parent_;) {
         below = below.MovedBy(control->GetOffset());

@@ -58,7 +58,7 @@ bool YControl::SaveState(YXMLItem& item) const {
     if (window_ && window_->options.savesPosition) {
         const YPoint owner = window_->owner ? window_->owner->GetScreenOrigin() : YPoint{};
         const YPoint opened = owner + window_->fromOwner;
-        // Where an edge of the screen has kept it from its place, the next time may have room.
+        // Where an edge of the screen has kept the window from its place, there may be room the next time.
         const bool isUnmoved = window_->isNative && PullIntoScreen(opened) == position_;
         const YPoint place = isUnmoved ? opened : position_;
         item.SetAttributeInt(u"windowposx", place.x);
@@ -119,7 +119,7 @@ void YControl::RestoreWindowRect(const YXMLItem& item) {
         window_->positionRestored = true;
         return;
     }
-    // It goes along with its owner: each of two editors side by side has its windows over itself.
+    // The window goes along with its owner: each of two editors side by side has its windows over itself.
     const auto getPlace = [&item](std::u16string_view window, std::u16string_view owner, int present,
                                   int presentOwner) {
         const auto get = [&item](std::u16string_view name, int otherwise) {

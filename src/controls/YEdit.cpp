@@ -6,7 +6,7 @@
 #include "graphics/YFont.h"
 #include "style/YStyle.h"
 
-// Its settings, its lines and how they are painted.
+// The settings of an edit, its lines and how they are painted.
 
 YEdit::YEdit(YControl* parent, YString name, YString text, bool hasKeyboard)
     : YControl(parent, std::move(name)),

@@ -120,7 +120,7 @@ void YLayoutGrid::MeasureRows(YMeasure measure) {
             row.isPlastic &= control->placing.isPlastic;
             row.least = std::max(row.least, control->GetMeasuredSize(YMeasure::Minimal).height);
             row.height = std::max(row.height, control->GetMeasuredSize(measure).height);
-            if (!fillsHeight || !control->placing.ratio.height)  // it will be as high as it is, not as it must be
+            if (!fillsHeight || !control->placing.ratio.height)  // the control keeps its height, even above its least
                 row.height = std::max(row.height, control->GetMeasuredSize(YMeasure::Current).height);
             row.weight = std::max(row.weight, control->placing.ratio.height);
         }

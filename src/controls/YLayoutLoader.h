@@ -21,7 +21,7 @@ public:
     // The value that an element describes by its type and settings; null for a type that nobody knows.
     static std::unique_ptr<YValue> CreateValue(const YXMLItem& element);
 
-    // Rooms above this one add the tags of their controls when they start.
+    // For controls of other folders, which add their tags when the library starts.
     using MakeControl = std::function<YControl&(YControl& parent)>;
     static void Register(const YString& tag, MakeControl make);
 };

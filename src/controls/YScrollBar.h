@@ -29,7 +29,7 @@ public:
     void SetRange(const Range& range, int position);
     void Deactivate() { SetRange({0, 100, 101}, 0); }  // everything is in view
 
-    // With notify they tell it, as when the user does it, but only when the position changes.
+    // With notify, a new position raises onNotify, as when the user scrolls.
     void SetPosition(int64_t position, bool notify = false);
     void StepBy(int64_t steps, bool notify = false) { SetPosition(position_ + steps * step, notify); }
     void PageBy(int64_t pages, bool notify = false) { SetPosition(position_ + pages * range_.page, notify); }

@@ -28,7 +28,7 @@ public:
     YValueRef<double> shownEnd;
     YControl* zoomed = nullptr;  // repainted after a change that is notified; it outlives the zoomer
 
-    // The view is kept inside the range. With notify they tell it, as when the user does it.
+    // The view is kept inside the range. With notify, onNotify is raised, as when the user zooms.
     void SetRange(double minimum, double maximum, double start, double page, bool notify = false);
     void SetView(double start, double page, bool notify = false);
     void ZoomIn(bool notify = false) { ZoomInAt(GetCentre(), notify); }
