@@ -176,6 +176,7 @@ bool YControl::ProcessSystemEvent(const YSystemEvent& event) {
         return false;
     const bool isDown = event.kind == Kind::KeyDown;
     switch (event.key) {
+        // Arrows don't go on to the host: in Audacity 4 they lead to a button of its own, which the next Space presses.
         case native::kTab:
         case native::kRight:
         case native::kDown:
