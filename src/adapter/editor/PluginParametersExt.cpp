@@ -8,7 +8,7 @@
 using Panel = YAudioEffectPluginToAudioPluginAdapter::PluginParametersExt;
 
 Panel::PluginParametersExt(YControl* parent, YString name, YAudioEffectPluginToAudioPluginAdapter& plugin)
-    : YPluginParameters(parent, std::move(name)), plugin_(plugin) {
+    : YPluginParameters(parent, std::move(name)) {
     for (const auto& automation : plugin.GetAutomationAdapters())
         if (const auto* parameter = dynamic_cast<const ParameterBase*>(automation.get()))
             automations_[parameter->GetRecordIndex()] = parameter;

@@ -17,7 +17,6 @@ public:
     void OnParameterChanged(int record) override;
 
 private:
-    YAudioEffectPluginToAudioPluginAdapter& plugin_;
     std::map<int, const AutomationAdapter*> automations_;  // by record
     std::vector<ParameterEnvelope*> curves_;
 };
