@@ -56,7 +56,7 @@ public:
     void FollowExchangeSwitch();
 
     // New settings at random: every parameter, the values of the named multiparameters, or a mixture of presets. The
-    // last one answers how large its choice was, 0 when nothing changed.
+    // last one answers among how many it chose, 0 when nothing changed.
     void GenerateRandomSettings(double amount);  // 1 draws everything anew
     void GenerateRandomSettingsForMultiParameters(double amount);
     int GenerateRandomSettingsSmart();

@@ -437,7 +437,7 @@ void YMultiParameter::RecordParameterChange(int index, double position) {
     auto target = std::ranges::find(settings_.targets, index, &YMultiParameterParameter::index);
     if (target == settings_.targets.end())
         target = settings_.targets.insert(target, YMultiParameterParameter());
-    if (target->name.IsEmpty()) {  // it is new, or stood there for none
+    if (target->name.IsEmpty()) {  // new, or one for which nobody had chosen a parameter
         target->Init(plugin_, index);
         target->StartLearning(startPositions_[index], true);
     }

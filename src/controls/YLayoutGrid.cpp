@@ -13,7 +13,7 @@ YLayoutGrid::Row& YLayoutGrid::GetNextRow() {
 }
 
 void YLayoutGrid::Add(YControl& control) {
-    while (IsTaken(GetNextRow(), column_))  // a control that was removed has led back
+    while (IsTaken(GetNextRow(), column_))  // a row that was removed has moved the next cell back
         NextCell();
     SetCell(column_, row_, control);
     SkipCells(1);

@@ -23,7 +23,7 @@ public:
 
     explicit QuellformAudioEffectPlugin(const YEdition& edition);
 
-    // Parts of its editor.
+    // What its editor is made of.
     class CustomGraphEditor;
     class GraphType;
     class ShapeEditor;

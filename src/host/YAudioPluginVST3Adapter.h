@@ -70,7 +70,7 @@ private:
     void ReadTransport(const Vst3::ProcessContext& context);
     void PlayEvent(const Vst3::Event& event);
     void SendWithBlock(const Vst3::ProcessData& data);
-    // By the host's loop, which then calls SendToHost.
+    // From the host's loop; each one calls SendToHost.
     bool GetsIdleCalls() const { return HasEventLoop() || plugin_->IsEditorOpen(); }
     void SendLatencyWithoutEventLoop();
 

@@ -19,11 +19,12 @@
 //   the last edit                       its echo is due, or a hand holds the control  no, and no echo is due any more
 //   an edit before that                 the same                                      never
 //   another value                       the same                                      when neither is so any more
-//   any value                           it is being told of an edit                   never
+//   any value, on the same thread       it is being told of an edit                   never
 //   a value for its windows             blocks bring values                           0.5 s after the last of these
 //   an automation's last one, for them  a hand has just taken over                    never
 //
-// An echo is due for half a second at most.
+// An echo is due for half a second at most. A value that has to wait is forgotten when something newer comes: an edit,
+// the last edit's echo or a value that counts at once.
 class YHostEdits {
 public:
     enum class Source { None, Sound, User };
@@ -49,7 +50,7 @@ public:
     bool HearForWindow(int index, double position);
 
     // Values of the host that didn't count at once: calls apply(index, position) for each that counts by now. `soon`:
-    // without waiting for echoes.
+    // without waiting for echoes, which then count when they come.
     bool HasHeard() const { return hasHeard_; }
     template <class Apply>
     void TakeHeard(bool soon, Apply apply);
@@ -102,7 +103,7 @@ private:
         // For JUCE, whose timer repeats an automation's last value up to 16 ms late.
         YRelaxed<double> position = -1;           // the last one that no hand has set
         YRelaxed<bool> mayRepeat = false;         // no window has repeated it yet
-        YRelaxed<std::int64_t> repeatsUntil = 0;  // when a hand has ended the automation
+        YRelaxed<std::int64_t> repeatsUntil = 0;  // after a hand has ended the automation
     };
 
     struct YParameter {

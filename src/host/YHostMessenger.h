@@ -67,7 +67,7 @@ protected:
     void BeginBlock();                              // before each block
     void TakeHeard(bool soon);                      // with `soon` before a state is saved
     void ChangeByHost(int index, double position);  // any thread
-    // For a format whose hosts send each value twice: with a block, and later for what their windows show.
+    // For a format whose hosts may send each value twice: with a block, and later for what their windows show.
     void ChangeByBlock(int index, double position);
     void ChangeByWindow(int index, double position);
 

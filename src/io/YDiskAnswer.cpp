@@ -60,7 +60,8 @@ bool CanFollow(int start, const std::string& path, std::uint64_t condition) {
     return true;
 }
 
-// Touches no other disk. To the system, a link that begins with "/" leads to another disk, unless the path does, too.
+// Touches no other disk. The system takes a link that begins with "/" for one to another disk, unless the path begins
+// with it, too.
 bool IsOnDiskOfFolder(const YString& path) {
     const std::string whole = YPathToBytes(path), folder = YPathToBytes(YGetPathDirectory(path));
     if (folder.empty() || CanFollow(AT_FDCWD, whole, RESOLVE_NO_XDEV))

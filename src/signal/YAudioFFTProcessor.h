@@ -28,7 +28,7 @@ public:
     int GetSize() const { return engine_.GetSize(); }  // also how late the output is, without that delay
     int GetHop() const { return hop_; }
     int GetLastHop() const { return running_ ? lastHop_ : hop_; }  // from the last frame to the next one
-    int GetMissingCount() const { return running_ ? frames_.GetMissingCount() : hop_; }  // that the next frame lacks
+    int GetMissingCount() const { return running_ ? frames_.GetMissingCount() : hop_; }  // samples the next frame lacks
 
 protected:
     // One frame's spectrum, packed as YFFTEngine tells.

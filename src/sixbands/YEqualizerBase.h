@@ -59,7 +59,7 @@ public:
     double listenFrequency = 1000;
     double listenWidth = 0.5;
 
-    // What the filters follow in place of a band while they glide to the host's new values.
+    // What the filters follow in place of a band while it ramps to the host's new values.
     std::array<std::optional<YBandPoint>, kBands> rampBands;
 
     YEvent<YOnNotifyParams> onMoved;  // posted for editors, after a change from elsewhere

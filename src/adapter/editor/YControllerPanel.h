@@ -61,7 +61,7 @@ private:
     std::vector<Record> records_;
     YRelaxed<bool>& isOn_;
     std::bitset<YMIDIControllers::kCount> learns_;
-    std::bitset<YMIDIControllers::kCount> isTaught_;  // those go on only until another row is selected
+    std::bitset<YMIDIControllers::kCount> isTaught_;  // these learn on only until another row is selected
 
     YListBoxT<YControllerListBoxItem>* list_;
     YButton* target_;

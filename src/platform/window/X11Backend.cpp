@@ -554,8 +554,8 @@ void X11Backend::PassKeyToHost(WindowId id, std::uint64_t press) {
     if (isFromDialog && couldAnswerHost)
         return;
 
-    // Newer toolkits hear keys in another way, and of these only what goes to whoever made the window. There a Space
-    // from our dialogs could press any button, as an Escape or Enter too many could. So these go to listeners alone.
+    // Newer toolkits listen for keys in another way, and hear of these only what goes to whoever made the window. What
+    // could press a button there goes only to those who do listen for them.
     std::uint32_t listeners = XCB_EVENT_MASK_NO_EVENT;  // whoever made the window
     if (couldAnswerHost || isFromDialog)
         listeners = event.response_type == XCB_KEY_PRESS ? XCB_EVENT_MASK_KEY_PRESS : XCB_EVENT_MASK_KEY_RELEASE;
