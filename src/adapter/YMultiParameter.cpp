@@ -123,7 +123,8 @@ double* YMultiParameter::FindSetting(int hostParameter) {
 
 bool YMultiParameter::IsStored(int hostParameter) {
     YLockGuard guard(plugin_.locks.state);
-    return GetSettings().IsUsed() && FindSetting(hostParameter);
+    const bool isUsed = isLearning_ ? GetSettings().IsUsed() : settings_.IsUsed();  // a copy only where it must be
+    return isUsed && FindSetting(hostParameter);
 }
 
 void YMultiParameter::OnHostChange(int hostParameter) {

@@ -50,11 +50,13 @@ void YPresetMorph::MoveTo(double x, double y) {
     const YLockGuard editor(plugin_.locks.editor);  // a project that is saved meanwhile holds all of it
     if (std::exchange(nearest_, nearest) != nearest)
         LoadNearest(x, y);
-    const YLockGuard guard(plugin_.locks.state);  // no block plays half of it
-    plugin_.SendChangesToHost([=, this] {
-        SetParameters(plugin_, x, y);
-        plugin_.multiParameters.StopSwitches();  // a place between on and off is no press
-    });
+    {
+        const YLockGuard guard(plugin_.locks.state);  // no block plays half of it
+        plugin_.SendChangesToHost([=, this] {
+            SetParameters(plugin_, x, y);
+            plugin_.multiParameters.StopSwitches();  // a place between on and off is no press
+        });
+    }
     blended_ = GetBlendedSliders();
     stateLoads_ = plugin_.stateLoads.Get();
 }
